@@ -126,6 +126,28 @@ public sealed class RecordingTests : IDisposable
         Assert.Equal(2, Summary["Gaps"]!.AsArray().Count);
     }
 
+    [Fact]
+    public void A_microphone_that_is_gone_before_and_after_a_question_leaves_one_gap()
+    {
+        task.Begin(new WordListRecallStageInfo { ShowDoneButtonDelay = 0 });
+        Host.RunUntil(() => Host.Shows("Continue"));
+        Host.Run(2);
+        Host.HasMicrophone = false;
+        Host.Run(1);
+        Host.Press("Quit");
+        Host.Run(3);
+        Host.Press("Go on");
+        Host.Run(1);
+        Host.HasMicrophone = true;
+        Host.Run(2);
+        Host.Press("Continue");
+        Host.RunUntil(() => !BatteryManager.IsRunning);
+
+        var gap = Assert.Single(Summary["Gaps"]!.AsArray())!;
+        Assert.Equal(5, (double)gap[1]! - (double)gap[0]!, tolerance: 0.5);
+        Assert.False((bool)Summary["IsComplete"]!);
+    }
+
     [Theory]
     [InlineData("Quit", "Stop", false)]
     [InlineData("Skip", "Confirm", true)]

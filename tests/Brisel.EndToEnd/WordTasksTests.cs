@@ -70,6 +70,35 @@ public sealed class WordTasksTests
         });
     }
 
+    /// <summary>A headset that is pulled out takes both with it. Nobody loses a word by that, and nothing is recorded that isn't for the task.</summary>
+    [Fact]
+    public void Whoever_speaks_and_listens_is_asked_for_headphones_and_microphone_and_goes_on()
+    {
+        using var device = new NewDevice(1280, 800);
+        var host = device.Host;
+        var installation = ModuleLibrary.Install(ModuleLibrary.Get(ModuleType.ACT));
+        host.Await(() => installation.Task.IsCompleted);
+
+        host.HasHeadphones = false;
+        BatteryManager.RunBattery(new BatteryInfo("Words", "", [new WordListWordPairRecallStageInfo()]));
+        host.RunUntil(() => host.Shows("Nothing can be heard yet"));
+        host.Run(0.5);
+        Assert.Null(host.Scenes.Find("Recording dot"));
+        host.HasHeadphones = true;
+        host.Press("Ok");
+
+        host.RunUntil(() => host.Shows("Say the word"));
+        Assert.NotNull(host.Scenes.Find("Recording dot"));
+        host.HasHeadphones = host.HasMicrophone = false;
+        host.RunUntil(() => host.Shows("Could not access the microphone"));
+        host.HasHeadphones = host.HasMicrophone = true;
+        host.Press("Ok");
+        host.RunUntil(() => !BatteryManager.IsRunning);
+
+        var recordings = NewDevice.Records("Default", 0, "BatteryLog").Single()["Recordings"]!.AsArray().Where(entry => $"{entry!["Type"]}" == "Record");
+        Assert.Equal([false, .. Enumerable.Repeat(true, 7)], recordings.Select(entry => (bool)entry!["IsComplete"]!));
+    }
+
     private static string LogFolder => Path.Combine(Folders.Data, "Logs", "Permanent", "Default");
 
     private static IEnumerable<string> Texts(JsonNode? entries, string field) => entries!.AsArray().Select(entry => $"{entry![field]}");

@@ -359,6 +359,24 @@ public class SdlPlatformTests
         SDL_DestroyAudioStream(stream);
     }
 
+    /// <summary>The server counts each kind of device from 0, so headphones may have the number of a microphone.</summary>
+    [Fact]
+    public void Whoever_pulls_out_headphones_keeps_the_microphone()
+    {
+        using var server = new SoundServer();
+        server.PlugIn("microphone");
+        using var _ = new Drivers(video: "offscreen", sound: "pulseaudio");
+        using var platform = new SdlPlatform("Test");
+        WaitUntil(platform, () => platform.Sound.Microphones.Count == 1);
+        for (var i = 0; i < 4; i++)
+        {
+            server.PullOut(server.PlugInHeadphones());
+            var end = platform.Now + 0.5;
+            WaitUntil(platform, () => platform.Now >= end);
+            Assert.Single(platform.Sound.Microphones);
+        }
+    }
+
     [Fact]
     public void Without_a_display_the_message_says_what_to_do()
     {

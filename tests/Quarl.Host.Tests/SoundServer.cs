@@ -33,13 +33,12 @@ internal sealed class SoundServer : IDisposable
     }
 
     /// <summary>Plugs a microphone in. Returns what pulls it out again.</summary>
-    public string PlugIn(string name)
-    {
-        var plugged = Begin("pactl", "load-module", "module-remap-source", "master=room.monitor", $"source_name={name}");
-        return plugged.StandardOutput.ReadToEnd().Trim();
-    }
+    public string PlugIn(string name) => Load("module-remap-source", "master=room.monitor", $"source_name={name}");
 
-    public void PullOut(string microphone) => Begin("pactl", "unload-module", microphone).WaitForExit();
+    /// <summary>Plugs more headphones in. Returns what pulls them out again.</summary>
+    public string PlugInHeadphones() => Load("module-null-sink");
+
+    public void PullOut(string device) => Begin("pactl", "unload-module", device).WaitForExit();
 
     /// <summary>Lets another program listen, which wants everything at once.</summary>
     public void ListenElsewhere(string name)
@@ -59,6 +58,8 @@ internal sealed class SoundServer : IDisposable
         NativeEnvironment.Set("PULSE_SERVER", serverBefore);
         folder.Delete(recursive: true);
     }
+
+    private string Load(params string[] module) => Begin("pactl", ["load-module", .. module]).StandardOutput.ReadToEnd().Trim();
 
     private Process Begin(string program, params string[] arguments)
     {

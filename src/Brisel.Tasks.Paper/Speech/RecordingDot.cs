@@ -4,8 +4,8 @@ using Quarl.Host;
 namespace Brisel.Tasks.Paper;
 
 /// <summary>
-/// A red dot while the microphone is on. It grows with the voice, so that everybody sees whether they are heard. Where nothing is heard
-/// at all, words in its place say what to do.
+/// A red dot while what the microphone hears is kept. It grows with the voice, so that everybody sees whether they are heard. Where nothing
+/// is heard at all, words in its place say what to do.
 /// </summary>
 internal sealed class RecordingDot : Component
 {
@@ -36,7 +36,7 @@ internal sealed class RecordingDot : Component
     protected override void OnFrame()
     {
         warning.Node.Active = recorder.HearsNothing;
-        dot.Active = recorder.IsRecording && !recorder.HearsNothing;
+        dot.Active = recorder.IsRecording && !recorder.HearsNothing && !Engine.Clock.Stopped;
         if (!dot.Active) return;
         // It follows a voice at once, and falls slowly: else it would flicker with each sound.
         loudness = Math.Max(recorder.Loudness, loudness - 2 * (float)Time.Delta);

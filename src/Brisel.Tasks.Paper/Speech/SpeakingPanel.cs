@@ -47,14 +47,35 @@ public abstract class SpeakingPanel<TStage> : WordListPanel<TStage> where TStage
     private protected virtual void KeepRecording() => Recorder.End();
 
     /// <summary>Makes sure that there is a microphone, before anything happens that can't be repeated.</summary>
-    private protected Wait NeedMicrophone() => Wait.For(Recorder.FindMicrophone()
-        ? Nothing()
-        : Abandon("Microphone Error", "This battery cannot be performed because no microphone has been detected!"));
+    private protected Wait NeedMicrophone()
+    {
+        return Wait.For(Steps());
 
-    /// <summary>Begins to record.</summary>
+        IEnumerator<Wait?> Steps()
+        {
+            if (Recorder.FindMicrophone()) yield break;
+            yield return Wait.For(Ask(
+                ModalDialog.Mode.Accept, "Microphone Error", "This battery cannot be performed because no microphone has been detected!"));
+            BatteryManager.AbortBattery();
+        }
+    }
+
+    /// <summary>Begins to record. Whoever has pulled out the microphone since the task began is asked for it, and loses nothing.</summary>
     /// <inheritdoc cref="SpokenAnswer(string, string)"/>
-    private protected Wait Record(string subject) =>
-        Wait.For(Recorder.Begin(subject, StageInfo.DisplayName) ? Nothing() : Abandon("Error", "Could not access the microphone."));
+    private protected Wait Record(string subject)
+    {
+        return Wait.For(Steps());
+
+        IEnumerator<Wait?> Steps()
+        {
+            while (!Recorder.Begin(subject, StageInfo.DisplayName))
+            {
+                yield return Wait.For(Ask(
+                    ModalDialog.Mode.Accept, "Error",
+                    "Could not access the microphone. Please make sure that it is connected. Then press Ok, and the task goes on."));
+            }
+        }
+    }
 
     /// <summary>Plays a sound to its end. After a question in between it goes on where it was.</summary>
     /// <param name="begun">Told when the first sample was heard, in milliseconds since 1970.</param>
@@ -112,16 +133,5 @@ public abstract class SpeakingPanel<TStage> : WordListPanel<TStage> where TStage
             OfferToContinue();
             yield return Wait.Until(() => IsDone || Time.Now - begun > most);
         }
-    }
-
-    private IEnumerator<Wait?> Abandon(string title, string text)
-    {
-        yield return Wait.For(Ask(ModalDialog.Mode.Accept, title, text));
-        BatteryManager.AbortBattery();
-    }
-
-    private static IEnumerator<Wait?> Nothing()
-    {
-        yield break;
     }
 }

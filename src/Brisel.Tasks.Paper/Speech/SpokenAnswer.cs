@@ -85,10 +85,22 @@ internal sealed class SpokenAnswer
     public void End(IReadOnlyList<(double Start, double End)> gaps)
     {
         var missed = gaps.Where(gap => !pauses.Exists(pause => pause.Start <= gap.Start && gap.End <= pause.End)).ToArray();
-        Gaps = [.. missed.Concat(pauses).Order()];
+        Gaps = Join(missed.Concat(pauses));
         IsComplete = missed.Length == 0;
         steps.Enqueue(() => compressor!.Dispose());
         _ = LogManager.SendBinaryFile(Close(), path);
+    }
+
+    /// <summary>A microphone may have gone before the task waited, and come back later.</summary>
+    private static List<(double Start, double End)> Join(IEnumerable<(double Start, double End)> gaps)
+    {
+        List<(double Start, double End)> joined = [];
+        foreach (var gap in gaps.Order())
+        {
+            if (joined is [.., var last] && gap.Start <= last.End) joined[^1] = (last.Start, Math.Max(last.End, gap.End));
+            else joined.Add(gap);
+        }
+        return joined;
     }
 
     private void Add(long samples, Action step)

@@ -1,18 +1,29 @@
 using System.Diagnostics;
+using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
 
 namespace Quarl.Host.Platform;
+
+/// <param name="Number">Whoever is pulled out and put back gets another one.</param>
+/// <param name="ServersName">What the server calls it.</param>
+/// <param name="Name">What people call it.</param>
+internal readonly record struct PulseMicrophone(uint Number, string ServersName, string Name);
 
 /// <summary>
 /// A connection to PulseAudio, or PipeWire, which answers in its place on newer systems. It belongs to one thread at a time; only
 /// <see cref="Stop"/> may come from another.
 /// </summary>
-internal sealed partial class PulseConnection : IDisposable
+internal sealed unsafe partial class PulseConnection : IDisposable
 {
     public const string Library = "libpulse.so.0";
 
     private const int Ready = 4; // what comes after are failures
     private const int NoAutospawn = 1;
+
+    // Where the description of a source keeps what we ask for.
+    private const int SourceName = 0, SourceNumber = 8, SourceListedName = 16, MonitoredDevice = 308;
+
+    private const uint None = uint.MaxValue;
 
     private static readonly TimeSpan Patience = TimeSpan.FromSeconds(1);
 
@@ -68,6 +79,19 @@ internal sealed partial class PulseConnection : IDisposable
         return answered;
     }
 
+    /// <summary>
+    /// All microphones, without those that the server makes up to hear its own sounds; null when it doesn't answer. SDL's list isn't for
+    /// sure: when headphones are pulled out, it may lose a microphone of the same number.
+    /// </summary>
+    public IReadOnlyList<PulseMicrophone>? ListMicrophones()
+    {
+        var microphones = new List<PulseMicrophone>();
+        var list = GCHandle.Alloc(microphones);
+        var answered = Complete(pa_context_get_source_info_list(Context, &TakeSource, GCHandle.ToIntPtr(list)));
+        list.Free();
+        return answered ? microphones : null;
+    }
+
     /// <summary>Ends all waiting.</summary>
     public void Stop()
     {
@@ -79,6 +103,15 @@ internal sealed partial class PulseConnection : IDisposable
     {
         Close();
         pa_mainloop_free(loop);
+    }
+
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    private static void TakeSource(nint connection, byte* source, int end, nint list)
+    {
+        if (end != 0 || source == null || *(uint*)(source + MonitoredDevice) != None) return;
+        var name = Marshal.PtrToStringUTF8(*(nint*)(source + SourceName))!;
+        ((List<PulseMicrophone>)GCHandle.FromIntPtr(list).Target!).Add(
+            new(*(uint*)(source + SourceNumber), name, Marshal.PtrToStringUTF8(*(nint*)(source + SourceListedName)) ?? name));
     }
 
     [LibraryImport(Library)]
@@ -116,6 +149,10 @@ internal sealed partial class PulseConnection : IDisposable
 
     [LibraryImport(Library)]
     private static partial void pa_context_unref(nint connection);
+
+    [LibraryImport(Library)]
+    private static partial nint pa_context_get_source_info_list(
+        nint connection, delegate* unmanaged[Cdecl]<nint, byte*, int, nint, void> callback, nint data);
 
     [LibraryImport(Library)]
     private static partial int pa_operation_get_state(nint operation);

@@ -1,4 +1,3 @@
-using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
 
 namespace Quarl.Host.Platform;
@@ -20,9 +19,6 @@ internal sealed unsafe partial class PulseMicrophoneStream : IMicrophoneStream
     private const int DontMove = 0x200;
 
     private const int AdjustLatency = 0x2000;
-
-    // Where the description of a microphone keeps what we ask for.
-    private const int ServersName = 0, ListedName = 16;
 
     private readonly PulseConnection connection = new();
     private readonly Thread listener;
@@ -71,7 +67,7 @@ internal sealed unsafe partial class PulseMicrophoneStream : IMicrophoneStream
     private bool Connect(string? name, int channels, int sampleRate)
     {
         if (!connection.Open()) return false;
-        var source = name is null ? null : FindSource(name);
+        var source = name is null ? null : connection.ListMicrophones()?.FirstOrDefault(microphone => microphone.Name == name).ServersName;
         if (name is not null && source is null) return false;
 
         var format = new Format { Samples = FloatSamples, Rate = (uint)sampleRate, Channels = (byte)channels };
@@ -84,24 +80,6 @@ internal sealed unsafe partial class PulseMicrophoneStream : IMicrophoneStream
         return pa_stream_connect_record(stream, source, &buffer, DontMove | AdjustLatency) >= 0
             && connection.RunUntil(() => pa_stream_get_state(stream) >= Ready)
             && pa_stream_get_state(stream) == Ready;
-    }
-
-    /// <summary>What the server calls a microphone.</summary>
-    private string? FindSource(string name)
-    {
-        var sources = new List<(string ServersName, string? ListedName)>();
-        var list = GCHandle.Alloc(sources);
-        connection.Complete(pa_context_get_source_info_list(connection.Context, &TakeSource, GCHandle.ToIntPtr(list)));
-        list.Free();
-        return sources.Find(source => source.ListedName == name).ServersName;
-    }
-
-    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
-    private static void TakeSource(nint connection, byte* source, int end, nint list)
-    {
-        if (end != 0 || source == null) return;
-        ((List<(string?, string?)>)GCHandle.FromIntPtr(list).Target!).Add(
-            (Marshal.PtrToStringUTF8(*(nint*)(source + ServersName)), Marshal.PtrToStringUTF8(*(nint*)(source + ListedName))));
     }
 
     private void Listen()
@@ -139,10 +117,6 @@ internal sealed unsafe partial class PulseMicrophoneStream : IMicrophoneStream
         public uint Played, FirstPlayed, LeastPlayed;
         public uint Piece;
     }
-
-    [LibraryImport(PulseConnection.Library)]
-    private static partial nint pa_context_get_source_info_list(
-        nint connection, delegate* unmanaged[Cdecl]<nint, byte*, int, nint, void> callback, nint data);
 
     [LibraryImport(PulseConnection.Library, StringMarshalling = StringMarshalling.Utf8)]
     private static partial nint pa_stream_new(nint connection, string name, Format* format, nint channels);

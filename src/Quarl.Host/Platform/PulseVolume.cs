@@ -8,7 +8,7 @@ namespace Quarl.Host.Platform;
 /// </summary>
 internal sealed unsafe partial class PulseVolume : SystemVolume
 {
-    private const int ChangesOfDevices = 0x1, ChangesOfSounds = 0x4, ChangeOfUsualDevice = 0x80;
+    private const int ChangesOfDevices = 0x1, ChangesOfMicrophones = 0x2, ChangesOfSounds = 0x4, ChangeOfUsualDevice = 0x80;
     private const double FullVolume = 0x10000;
 
     // Where the description of a device keeps what we ask for. A volume is a count of channels, then a number for each.
@@ -40,7 +40,7 @@ internal sealed unsafe partial class PulseVolume : SystemVolume
     private (string? Name, float Volume, bool IsFlat)? device;
 
     /// <summary>What everybody may know.</summary>
-    private volatile State state = new(SoundWay.Unknown, null, null);
+    private volatile State state = new(SoundWay.Unknown, null, null, null);
 
     public PulseVolume()
     {
@@ -52,6 +52,8 @@ internal sealed unsafe partial class PulseVolume : SystemVolume
     public override SoundWay Way => state.Way;
 
     public override string? Device => state.Device;
+
+    public override IReadOnlyList<PulseMicrophone>? Microphones => state.Microphones;
 
     public override float? Read() => state.Volume;
 
@@ -69,7 +71,7 @@ internal sealed unsafe partial class PulseVolume : SystemVolume
         {
             if (connection.Open()) Follow();
             connection.Close();
-            state = new(state.Way == SoundWay.Unknown ? SoundWay.Unknown : SoundWay.Closed, null, null);
+            state = new(state.Way == SoundWay.Unknown ? SoundWay.Unknown : SoundWay.Closed, null, null, null);
             for (var pause = 0; pause < 25 && !connection.IsStopped; pause++) Thread.Sleep(20);
         }
     }
@@ -78,7 +80,8 @@ internal sealed unsafe partial class PulseVolume : SystemVolume
     private void Follow()
     {
         pa_context_set_subscribe_callback(connection.Context, &Change, GCHandle.ToIntPtr(self));
-        connection.Complete(pa_context_subscribe(connection.Context, ChangesOfDevices | ChangesOfSounds | ChangeOfUsualDevice, 0, 0));
+        connection.Complete(pa_context_subscribe(
+            connection.Context, ChangesOfDevices | ChangesOfMicrophones | ChangesOfSounds | ChangeOfUsualDevice, 0, 0));
         changed = true;
         while (!connection.IsStopped && connection.IsReady)
         {
@@ -99,12 +102,15 @@ internal sealed unsafe partial class PulseVolume : SystemVolume
             ? pa_context_get_sink_info_by_index(connection.Context, number, &TakeDevice, me)
             : pa_context_get_sink_info_by_name(connection.Context, "@DEFAULT_SINK@", &TakeDevice, me);
         if (!Complete(question)) return;
+        var microphones = connection.ListMicrophones();
+        changed |= microphones is null;
 
         var own = sound?.Volume ?? 1;
         state = new(
             sound is not null ? SoundWay.Open : state.Way == SoundWay.Unknown ? SoundWay.Unknown : SoundWay.Lost,
             device?.Name,
-            device is not var (_, volume, isFlat) ? null : isFlat && sound is not null ? own : own * volume);
+            device is not var (_, volume, isFlat) ? null : isFlat && sound is not null ? own : own * volume,
+            microphones);
     }
 
     /// <summary>Waits for the answer. A server that hangs is asked again later.</summary>
@@ -159,7 +165,7 @@ internal sealed unsafe partial class PulseVolume : SystemVolume
         return *(int*)muted != 0 || channels.IsEmpty ? 0 : (float)((loudest > FullVolume ? loudest : quietest) / FullVolume);
     }
 
-    private sealed record State(SoundWay Way, string? Device, float? Volume);
+    private sealed record State(SoundWay Way, string? Device, float? Volume, IReadOnlyList<PulseMicrophone>? Microphones);
 
     [LibraryImport(PulseConnection.Library)]
     private static partial void pa_context_set_subscribe_callback(

@@ -11,7 +11,7 @@ internal interface IMicrophoneStream : IDisposable
 }
 
 /// <summary>The microphones that the system lists. They come and go while somebody speaks.</summary>
-internal sealed unsafe class SdlMicrophones
+internal sealed unsafe class SdlMicrophones(SystemVolume? system)
 {
     /// <summary>Milliseconds until a microphone that can't be opened is tried again.</summary>
     private const int Pause = 500;
@@ -20,6 +20,8 @@ internal sealed unsafe class SdlMicrophones
 
     /// <summary>Whether there is a sound system. Without one, those that SDL names don't exist.</summary>
     public bool Exist { get; set; }
+
+    private static bool IsPulse => SDL_GetCurrentAudioDriver() == "pulseaudio";
 
     public IReadOnlyList<string> Names => [.. List().Select(microphone => microphone.Name)];
 
@@ -40,6 +42,7 @@ internal sealed unsafe class SdlMicrophones
     private List<(SDL_AudioDeviceID Id, string Name)> List()
     {
         if (!Exist) return [];
+        if (IsPulse && system?.Microphones is { } known) return [.. known.Select(microphone => ((SDL_AudioDeviceID)microphone.Number, microphone.Name))];
         using var devices = SDL_GetAudioRecordingDevices();
         var list = new List<(SDL_AudioDeviceID, string)>();
         for (var i = 0; i < (devices?.Count ?? 0); i++) list.Add((devices![i], SDL_GetAudioDeviceName(devices[i]) ?? $"Microphone {i + 1}"));
@@ -54,7 +57,7 @@ internal sealed unsafe class SdlMicrophones
         if (present.Count == 0) return null;
         // Where there is only one, the system may still take another for the usual one, which was unplugged.
         (SDL_AudioDeviceID Id, string? Name) chosen = present is [var only] ? only : (SDL_AUDIO_DEVICE_DEFAULT_RECORDING, null);
-        return SDL_GetCurrentAudioDriver() == "pulseaudio"
+        return IsPulse
             ? PulseMicrophoneStream.Open(chosen.Name, channels, sampleRate)
             : SdlMicrophoneStream.Open(chosen.Id, channels, sampleRate);
     }

@@ -33,7 +33,7 @@ internal sealed unsafe class SdlSoundDevice : ISoundDevice, IDisposable
 
     private readonly float[] buffer = new float[2 * 4096];
     private readonly SystemVolume? volume = SystemVolume.Find();
-    private readonly SdlMicrophones microphones = new();
+    private readonly SdlMicrophones microphones;
     private GCHandle self;
     private SDL_AudioStream* stream;
 
@@ -60,6 +60,7 @@ internal sealed unsafe class SdlSoundDevice : ISoundDevice, IDisposable
         SDL_SetHint(SDL_HINT_AUDIO_DEVICE_RAW_STREAM, "1"u8);
         QuietAlsa();
         self = GCHandle.Alloc(this);
+        microphones = new(volume);
         if (!Open(isThere: true, out var reason)) Log.Warning($"There is no sound device ({reason}): nothing will be heard. Connect one and start Brisel again.");
         driver = SDL_GetCurrentAudioDriver();
     }

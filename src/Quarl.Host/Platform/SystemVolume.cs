@@ -19,8 +19,8 @@ internal enum SoundWay
 }
 
 /// <summary>
-/// Asks the system how loud it plays, and where. Levels that were calibrated at full volume are true at full volume only, so a guess would be
-/// worse than no answer.
+/// Asks the system how loud it plays, and where, and which microphones it has. Levels that were calibrated at full volume are true at full
+/// volume only, so a guess would be worse than no answer.
 /// </summary>
 internal abstract class SystemVolume : IDisposable
 {
@@ -40,6 +40,9 @@ internal abstract class SystemVolume : IDisposable
 
     /// <summary>What the sound is heard with, while its way is open.</summary>
     public virtual string? Device => null;
+
+    /// <summary>Null where the system doesn't tell.</summary>
+    public virtual IReadOnlyList<PulseMicrophone>? Microphones => null;
 
     public virtual void Dispose()
     {

@@ -96,7 +96,7 @@ public sealed class RecordingTests : IDisposable
         void Speak()
         {
             Host.Run(0.2);
-            words.Add((Epoch.Time, IsDotSeen()));
+            words.Add((Epoch.Time, Host.Scenes.Find("Recording dot") is not null));
             Host.Say([.. Enumerable.Repeat(0.5f, 10_000)]);
             Host.Run(0.3);
         }
@@ -124,6 +124,28 @@ public sealed class RecordingTests : IDisposable
         });
         Assert.True((bool)Summary["IsComplete"]!);
         Assert.Equal(2, Summary["Gaps"]!.AsArray().Count);
+    }
+
+    [Fact]
+    public void A_microphone_that_is_gone_before_and_after_a_question_leaves_one_gap()
+    {
+        task.Begin(new WordListRecallStageInfo { ShowDoneButtonDelay = 0 });
+        Host.RunUntil(() => Host.Shows("Continue"));
+        Host.Run(2);
+        Host.HasMicrophone = false;
+        Host.Run(1);
+        Host.Press("Quit");
+        Host.Run(3);
+        Host.Press("Go on");
+        Host.Run(1);
+        Host.HasMicrophone = true;
+        Host.Run(2);
+        Host.Press("Continue");
+        Host.RunUntil(() => !BatteryManager.IsRunning);
+
+        var gap = Assert.Single(Summary["Gaps"]!.AsArray())!;
+        Assert.Equal(5, (double)gap[1]! - (double)gap[0]!, tolerance: 0.5);
+        Assert.False((bool)Summary["IsComplete"]!);
     }
 
     [Theory]
@@ -324,15 +346,6 @@ public sealed class RecordingTests : IDisposable
         Host.Press("Ok");
         Host.RunUntil(() => !BatteryManager.IsRunning);
         Assert.Equal("", $"{TaskHost.Records("BatteryLog")[1]!["Summary"]!["RecordingFilename"]}");
-    }
-
-    private bool IsDotSeen()
-    {
-        for (var node = Host.Find("Recording dot"); node is not null; node = node.Parent)
-        {
-            if (!node.Active || node.Get<Group>() is { Opacity: 0 }) return false;
-        }
-        return true;
     }
 
     private static float[] Read(string name)

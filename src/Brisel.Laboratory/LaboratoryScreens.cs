@@ -11,7 +11,7 @@ public static class LaboratoryScreens
         Window("Manage", () => new ManagePanelUI());
         Window("Battery", () => new BatteryCustomizationUI());
         Window("Assessments", () => new AssessmentSettingsUI());
-        Window("Visualization", () => new VisualizationPanelUI());
+        Window("Visualization", () => new VisualizationPanel());
         Window(ViewPodCalibrationPanel.Window, () => new ViewPodCalibrationPanel());
         Window(PodStateVisualizer.Window, () => new PodStateVisualizer());
 

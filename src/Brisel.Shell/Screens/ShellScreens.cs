@@ -23,13 +23,13 @@ public static class ShellScreens
         Window("SoundLevel", () => new SoundLevelDialog());
         StageKinds.RegisterWindows(
             scenes,
-            Of<DownloadStageInfo, DownloadPanelUI>(),
-            Of<BreakStageInfo, BreakPanelUI>(),
-            Of<InstructionsStageInfo, InstructionsPanelUI>(),
-            Of<InputStageInfo, InputPanelUI>(),
-            Of<SurveyStageInfo, SurveyPanelUI>(),
-            Of<ReportStageInfo, ReportPanelUI>(),
-            Of<AmbientNoiseStageInfo, AmbientNoiseMonitorPanelUI>());
+            Of<DownloadStageInfo, DownloadPanel>(),
+            Of<BreakStageInfo, BreakPanel>(),
+            Of<InstructionsStageInfo, InstructionsPanel>(),
+            Of<InputStageInfo, InputPanel>(),
+            Of<SurveyStageInfo, SurveyPanel>(),
+            Of<ReportStageInfo, ReportPanel>(),
+            Of<AmbientNoiseStageInfo, AmbientNoiseMonitorPanel>());
         ScriptFailures.Show = (header, message) => Fault.Show(header, message, "The task goes on, but its results may be worth nothing.");
 
         void Window(string name, Func<ModePanel> create) => scenes.Register(name, root => root.Add(create()));

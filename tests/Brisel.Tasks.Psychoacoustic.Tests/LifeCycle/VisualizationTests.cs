@@ -20,7 +20,7 @@ public sealed class VisualizationTests : IDisposable
     {
         host = task.Host;
         LaboratoryScreens.Register(host.Scenes);
-        task.Register(HearingTask.Of<YesNoTask, YesNoTaskEngine>());
+        task.Register(HearingTask.Of<YesNoTask, YesNoPanel>());
         assessment.Name = "Pure tones";
         assessment.Choose<YesNoTask>("TaskConfiguration");
         var level = Assessments.Complete<LevelRegulatorTransform>();

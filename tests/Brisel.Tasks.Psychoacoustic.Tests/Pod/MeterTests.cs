@@ -16,7 +16,7 @@ namespace Brisel.Tasks.Psychoacoustic.Tests;
 public sealed class MeterTests : IDisposable
 {
     private readonly TaskHost task = new TaskHost(2048, 1280)
-        .Register(HearingTask.Of<YesNoTask, YesNoTaskEngine>()).Register(StageKind.Of<PodYesNoStageInfo, YesNoTaskEngine>());
+        .Register(HearingTask.Of<YesNoTask, YesNoPanel>()).Register(StageKind.Of<PodYesNoStageInfo, YesNoPanel>());
 
     private readonly HeadlessHost host;
     private readonly CouplerMeter meter;

@@ -115,12 +115,10 @@ internal sealed class InterruptedStage : IDisposable
             // The last answer may have been given in the same moment.
             while (!ModalDialog.IsShown) host.Press(quit.Node);
             host.Press("Stop");
+            host.Run(0.5);
         }
-        else
-        {
-            // Few stages have no such button. This is what it does.
-            BatteryManager.AbortBattery();
-        }
+        // Few stages have no such button. This is what it does. Whoever has left a game on the islands is still there.
+        if (BatteryManager.IsRunning) BatteryManager.AbortBattery();
         host.Run(0.5);
     }
 

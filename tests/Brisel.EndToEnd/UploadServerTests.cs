@@ -65,7 +65,11 @@ public sealed class UploadServerTests : IDisposable
     public void Whoever_follows_the_page_gets_what_participants_did_and_said()
     {
         var host = device.Host;
-        device.Press("Unlock", "Settings", "General");
+        device.Press("Unlock");
+        // Somebody has taken part before, so the administrator's settings are closed.
+        Users.Create("Ada");
+        PlayerData.LogIn("Ada");
+        device.Press("Settings", "General", "Open them");
         Enter(device, "Organization", "lab");
         Enter(device, "Study", "voices");
         Enter(device, "Upload and Configuration Server", address);

@@ -5,6 +5,7 @@ using Halvard.Tovra.Rir;
 using Halvard.Tovra.Tests;
 using Quarl.Data;
 using Quarl.Data.Tests;
+using Quarl.Host;
 using Quarl.IO;
 
 namespace Brisel.EndToEnd;
@@ -79,6 +80,26 @@ public sealed class UploadTests
         BatteryManager.AbortBattery();
         host.Await(() => Directory.GetFiles(LogDirectories.UserStagingDirectory("Default")).Length == 0);
         host.Await(() => !host.Shows("to be uploaded"));
+    }
+
+    [Fact]
+    public void What_waits_since_the_last_run_goes_to_a_server_that_is_set_only_now()
+    {
+        using var server = new LocalServer(_ => new Reply(200));
+        using var first = new NewDevice(1280, 800);
+        Administrator.Unlock();
+        SettingsStore.SetSetting("PushLogs", true);
+        BatteryManager.RunBattery(new BatteryInfo("Tried", new BreakStageInfo { BreakDuration = 10_000 }));
+        first.Host.Run(1);
+        BatteryManager.AbortBattery();
+        first.Host.Await(() => first.Host.Problems.Any(problem => $"{problem}".Contains("No server address is set.")));
+
+        using var second = new NewDevice(1280, 800, Folders.Data);
+        second.Host.Await(() => second.Host.Shows("1 record waits to be uploaded"));
+        Administrator.LogIn();
+        SettingsStore.SetSetting("DeviceApplicationAPIEndpoint", server.Url);
+        second.Host.FrameSeconds = 1;
+        second.Host.Await(() => Directory.GetFiles(LogDirectories.UserPermanentDirectory("Default")).Length == 1);
     }
 
     /// <summary>Uploads of logs are off, and even so game sessions go to the study's database.</summary>

@@ -31,6 +31,8 @@ internal sealed class UnitText : Component
     protected override void OnLateFrame()
     {
         if (typed.Text != Field.Text) Follow();
+        // What an empty field says itself stands in the same place.
+        unit.Node.Active = Field.Text != "" || Field.Hint == "";
     }
 
     private void Follow()

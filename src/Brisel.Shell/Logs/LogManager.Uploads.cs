@@ -15,6 +15,13 @@ public static partial class LogManager
     public static void SendWaitingLogs()
     {
         WaitingLogs.Changed += () => _ = Later.Value.GoOnAsync();
-        _ = LogFilesTos3.Resume(ApplicationData.Name, () => BatteryManager.IsRunning);
+        _ = ResumeAsync();
+
+        static async Task ResumeAsync()
+        {
+            await LogFilesTos3.Resume(ApplicationData.Name, () => BatteryManager.IsRunning);
+            // Where no server was set yet, nothing has been tried.
+            await Later.Value.GoOnAsync();
+        }
     }
 }

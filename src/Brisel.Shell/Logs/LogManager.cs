@@ -115,8 +115,10 @@ public static partial class LogManager
         }
     }
 
-    private static void Write(string stageType, Moment startTime, LogRecord<Outcome> kind, Outcome outcome) =>
-        GetBatteryLog().Write(stageType, startTime, kind, outcome, [.. outcome.Variables?.Unmeasured ?? []]);
+    /// <remarks>What the task has to add is a result, also where a variable without one has the same name.</remarks>
+    private static void Write(string stageType, Moment startTime, LogRecord<Outcome> kind, Outcome outcome) => GetBatteryLog().Write(
+        stageType, startTime, kind, outcome,
+        [.. (outcome.Variables?.Unmeasured ?? []).Where(variable => outcome.AdditionalData?.ContainsKey(variable) != true)]);
 
     private static void TellOfDisk(Exception failure)
     {

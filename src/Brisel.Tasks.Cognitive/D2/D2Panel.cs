@@ -304,7 +304,7 @@ public sealed partial class D2Panel : TaskPanel<CancellationTaskStageInfo>
         var results = page.Reading(StageInfo.ShowScore ? rows : texts.StatsDescNoScore);
 
         // For the examiner: it shows the score in any case, and in the end more than participants need.
-        var hidden = Node.Add("Hidden button").At(Align.LowerLeft, default, new(HiddenButtonSize));
+        var hidden = Node.Add("Hidden button").Anchor(default, default, default, new(HiddenButtonSize));
         hidden.Add(new Box { Tint = Color.Clear });
         var presses = 0;
         hidden.Add<Touchable>().Clicked += _ =>

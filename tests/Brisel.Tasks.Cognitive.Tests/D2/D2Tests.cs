@@ -168,6 +168,23 @@ public sealed class D2Tests : IDisposable
         Assert.Contains(TaskHost.Records("CancellationLogAction"), record => record!["Interruptions"] is not null);
     }
 
+    [Fact]
+    public void The_examiner_finds_the_score_that_participants_dont_see()
+    {
+        task.Begin(new CancellationTaskStageInfo { StimSet = StimSet.MonkeysOnly, MixedBlockLength = 5, ShowScore = false });
+        participant.PlayUntil(() => task.Host.Shows("Congratulations, you are finished"));
+        task.Host.Run(4);
+        Press(1);
+        Assert.True(task.Host.Shows("rows perfect out of"));
+        Press(4);
+        Assert.True(task.Host.Shows("Concentration Performance"));
+
+        void Press(int times)
+        {
+            for (var i = 0; i < times; i++) task.Host.PressAt(new(50, 50));
+        }
+    }
+
     private static IEnumerable<string> Describe(D2Participant.Memory row)
     {
         var last = 0;

@@ -30,8 +30,12 @@ internal abstract class DocumentStore<T>(string kind, DocumentUpgrades upgrades)
     public void ReadFolder(BatteryFolder folder)
     {
         var files = DataManagement.GetDataFiles(DirectoryOf(folder), "*.json").AsParallel().AsOrdered().Select(path => Read(path, folder));
-        foreach (var same in files.ToArray().OfType<(Place Place, JsonObject Data)>().GroupBy(file => file.Place.Name))
-            foreach (var (place, data) in same.OrderBy(file => GetRank(file.Place))) TakeIn(place, data);
+        var sameNames = files.ToArray().OfType<(Place Place, JsonObject Data)>().GroupBy(file => file.Place.Name);
+        // Copies come last, so that the new names that they get are nobody else's.
+        foreach (var (_, (place, data)) in sameNames.SelectMany(same => same.OrderBy(file => GetRank(file.Place)).Index()).OrderBy(file => file.Index))
+        {
+            TakeIn(place, data);
+        }
     }
 
     /// <summary>

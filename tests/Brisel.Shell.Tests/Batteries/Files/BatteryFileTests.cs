@@ -100,6 +100,17 @@ public sealed class BatteryFileTests : FilesHost
     }
 
     [Fact]
+    public void A_copied_file_takes_no_name_from_others_either()
+    {
+        PutBattery("Batteries/Part.json", "Part");
+        PutBattery("Batteries/Part (1).json", "Part");
+        PutBattery("Batteries/Part(1).json", "Part (1)");
+        BatterySerialization.DeserializeAll();
+        Assert.Equal("From Batteries/Part(1).json", OriginOf("Part (1)"));
+        Assert.Equal("From Batteries/Part (1).json", OriginOf("Part (2)"));
+    }
+
+    [Fact]
     public void A_bad_file_is_set_aside_under_a_free_name_and_the_others_load()
     {
         for (var start = 0; start < 2; start++)

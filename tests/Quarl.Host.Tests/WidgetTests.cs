@@ -268,6 +268,24 @@ public sealed class WidgetTests : IDisposable
         Assert.Equal("Ángel José ", name!.Text);
     }
 
+    [Fact]
+    public void A_double_click_selects_a_word()
+    {
+        TextField? field = null;
+        host.Show(root => field = root.Centered(600).Field("Text"));
+        field!.Text = "tones, and No when you don't";
+        host.StepFrame();
+        var word = field.Node.WorldCorners()[0] + new Vector2(80, field.Node.Height / 2);
+        host.PressAt(word);
+        host.PointerDown(word);
+        host.StepFrame();
+        host.PointerMove(word + new Vector2(2, 0));
+        host.StepFrame();
+        host.PointerUp(word);
+        host.Type("voice");
+        Assert.Equal("voice, and No when you don't", field.Text);
+    }
+
     [Theory]
     [InlineData(TextFieldKind.Decimal, "4,5", "4.5")]
     [InlineData(TextFieldKind.Decimal, "4.5", "4.5")]

@@ -34,6 +34,13 @@ internal sealed class EditedText
 
     public void SelectAll() => (Anchor, Caret) = (0, Text.Length);
 
+    public void SelectWord(int place)
+    {
+        (Anchor, Caret) = (place, place);
+        while (Anchor > 0 && IsInWord(Text[Anchor - 1])) Anchor--;
+        while (Caret < Text.Length && IsInWord(Text[Caret])) Caret++;
+    }
+
     /// <summary>The text as it would be with something in place of the selection.</summary>
     public string With(string inserted) => Text[..Selection.Start] + inserted + Text[Selection.End..];
 
@@ -59,6 +66,8 @@ internal sealed class EditedText
         while (at > 0 && at < Text.Length && !IsWordStart(at)) at = Step(at, direction);
         return at;
     }
+
+    private static bool IsInWord(char character) => char.IsLetterOrDigit(character) || character == '_';
 
     private bool IsWordStart(int at) => char.IsWhiteSpace(Text[at - 1]) && !char.IsWhiteSpace(Text[at]);
 

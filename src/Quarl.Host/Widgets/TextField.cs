@@ -27,12 +27,15 @@ public sealed class TextField : Control, IKeyboardFocus, IText
             if (!Usable) return;
             // The focus may scroll the field away from under the pointer.
             var place = View!.CharacterAt(pointer.Position);
+            var isSecond = Focused && pointer.IsDoubleClick;
             TakeFocus();
-            Edit(() => edited.MoveTo(place, Engine.Input.Shift));
+            if (isSecond) Edit(() => edited.SelectWord(place));
+            else Edit(() => edited.MoveTo(place, Engine.Input.Shift));
         };
         DragMoved += pointer =>
         {
-            if (Focused) Edit(() => edited.MoveTo(View!.CharacterAt(pointer.Position), select: true));
+            // A hand is never quite still, and would lose the word again.
+            if (Focused && !pointer.IsDoubleClick) Edit(() => edited.MoveTo(View!.CharacterAt(pointer.Position), select: true));
         };
     }
 

@@ -65,7 +65,9 @@ public sealed class UploadServerTests : IDisposable
     public void Whoever_follows_the_page_gets_what_participants_did_and_said()
     {
         var host = device.Host;
-        device.Press("Unlock", "Settings", "General");
+        device.Press("Unlock", "Who is taking part?");
+        host.Type("1001");
+        device.Press("Continue", "Settings", "General", "Open them");
         Enter(device, "Organization", "lab");
         Enter(device, "Study", "voices");
         Enter(device, "Upload and Configuration Server", address);
@@ -78,6 +80,8 @@ public sealed class UploadServerTests : IDisposable
         host.Run(1);
         BatteryManager.AbortBattery();
         device.Press("Settings", "Uploads");
+        host.Await(() => host.Shows("All new records have been uploaded"));
+        device.Press("Send all records");
         host.Await(() => host.Shows("All records have been uploaded"));
         device.SavePicture();
 

@@ -507,8 +507,7 @@ public sealed class DeskTests
 
     internal static void Add(NewDevice device, string kind)
     {
-        device.Host.Press("+ Add a stage");
-        device.Host.Press("Find");
+        device.Press("+ Add a stage", "Find");
         device.Host.Type(kind);
         device.Press(kind);
     }

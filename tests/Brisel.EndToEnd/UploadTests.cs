@@ -48,7 +48,7 @@ public sealed class UploadTests
 
         status = 200;
         device.Press("Try again");
-        host.Await(() => host.Shows("All records have been uploaded"));
+        host.Await(() => host.Shows("All new records have been uploaded"));
         Assert.Equal(2, Directory.GetFiles(LogDirectories.UserPermanentDirectory("Ada")).Length);
         device.Press("← Back");
         Assert.False(host.Shows("to be uploaded"));

@@ -223,6 +223,8 @@ public sealed class WidgetTests : IDisposable
             host.StepFrame();
             view.Keep(() => warning!.Active = isShown);
             Assert.Equal(place, next.WorldPosition);
+            host.StepFrame();
+            Assert.False(view.More.Active);
         }
         host.Scroll(place, new(0, -1));
         host.Run(0.1);

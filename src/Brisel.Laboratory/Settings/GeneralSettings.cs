@@ -45,7 +45,7 @@ public sealed class GeneralSettings : SubFrame
         if (!Administrator.HasAccess)
         {
             access.Text(
-                Administrator.ShowsEverything ? "Only the administrator can change what is grey." : "All other settings are for the administrator.")
+                Administrator.ShowsEverything ? "Only the administrator can change the grey settings." : "All other settings are for the administrator.")
                 .Node.Flexible();
             access.Button("Open them", () => AdministratorPassword.Ask(Administrator.LogIn, Rebuild));
             return;

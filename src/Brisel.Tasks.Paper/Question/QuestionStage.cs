@@ -6,7 +6,7 @@ namespace Brisel.Tasks.Paper;
 public abstract class QuestionBaseStageInfo : PaperStageInfo
 {
     [StringFieldDisplay("Title", "Question")]
-    [FieldInfo("Stands above the question.")]
+    [FieldInfo("Stands beside the question.")]
     public string TitleText { get; set; } = "";
 
     protected abstract bool CanBeAnswered { get; }

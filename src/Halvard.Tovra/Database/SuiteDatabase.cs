@@ -25,7 +25,7 @@ public static class SuiteDatabase
         with { Check = CheckVersion };
 
     private static readonly Setting Key =
-        Setting.Secret("GamesDatabaseKey", "Database for the Games: Key").Explained("Shows the database that this device may ask.");
+        Setting.Secret("GamesDatabaseKey", "Database for the Games: Key").Explained("Like a password: the database answers only those who have it.");
 
     public static IReadOnlyList<Setting> Settings { get; } = [.. Setting.In("Study and servers", Address, Place, Key)];
 

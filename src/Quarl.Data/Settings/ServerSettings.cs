@@ -12,7 +12,7 @@ public static class ServerSettings
         "EC2APIEndpoint", "Battery Server", "Chooses the next tasks in adaptive studies.");
     internal static readonly Setting StorageEndpoint = Address(
         "StorageEndpoint", "File Store ({0} Stands for the Bucket)", "Holds a study's rules for its logs.");
-    internal static readonly Setting APIKey = Setting.Secret("APIKey", "Server Key").Explained("Shows the servers that this device may ask.");
+    internal static readonly Setting APIKey = Setting.Secret("APIKey", "Server Key").Explained("Like a password: the servers answer only those who have it.");
     internal static readonly Setting CorvaneEndpoint = Address("CorvaneEndpoint", "Study Platform", "").Unlisted;
     internal static readonly Setting TranscribeHost =
         Setting.Text("TranscribeHost", "Speech Recognition Host ({0} Stands for the Region)").Protected.Unlisted;

@@ -59,7 +59,7 @@ public sealed class ScrollView : Touchable, ISized
     public float Range => Math.Max(0, Content.Height + below - Node.Height);
 
     /// <summary>Whether there is more below what is in sight.</summary>
-    internal bool GoesOn => offset < Range - 1;
+    internal bool GoesOn => Content.Height - offset > Node.Height + 1;
 
     /// <summary>Glides on by half of what is in sight, so that nobody loses their place.</summary>
     internal void ShowMore()

@@ -10,7 +10,14 @@ public sealed class UploadSettings : SubFrame
     private Node column = null!;
     private bool sending;
 
-    public override void FocusAcquired() => Rebuild();
+    /// <summary>Whether the earlier records have gone, too, since somebody opened the page.</summary>
+    private bool sentAll;
+
+    public override void FocusAcquired()
+    {
+        sentAll = false;
+        Rebuild();
+    }
 
     protected override void OnCreated()
     {
@@ -44,10 +51,11 @@ public sealed class UploadSettings : SubFrame
 
     private void AddLogs(WaitingLogs logs)
     {
-        Add(logs, logs.Reason.Length > 0 ? "No records are uploaded" : "All records have been uploaded");
+        var none = sentAll ? "All records have been uploaded" : "All new records have been uploaded";
+        Add(logs, logs.Reason.Length > 0 ? "No records are uploaded" : none);
         if (!QuarlScience.PushLogs)
         {
-            column.Text("They stay on this device. The study's server is set under \"General\".");
+            column.Text("The records stay on this device. The study's server is set under \"General\".");
             return;
         }
 
@@ -57,7 +65,7 @@ public sealed class UploadSettings : SubFrame
         column.Text(
             "What was recorded while uploads were off stays on this device until you send it. Records that the server has already are "
             + "sent again, and replace themselves there.");
-        column.Row().Button("Send all records", () => Send(LogFilesTos3.SendFiled(ApplicationData.Name)));
+        column.Row().Button("Send all records", () => Send(SendAll()));
     }
 
     /// <param name="none">The heading when nothing waits.</param>
@@ -71,6 +79,12 @@ public sealed class UploadSettings : SubFrame
     private void AddButton(WaitingLogs waiting, string text, Func<Task> send)
     {
         if (waiting is { Count: > 0, IsMoving: false }) column.Row().Button(text, () => Send(send()), ButtonStyle.Primary);
+    }
+
+    private async Task SendAll()
+    {
+        await LogFilesTos3.SendFiled(ApplicationData.Name);
+        sentAll = true;
     }
 
     private async void Send(Task sent)

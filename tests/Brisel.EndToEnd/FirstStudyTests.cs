@@ -104,7 +104,7 @@ public sealed partial class FirstStudyTests
         device.Press("Pages/Transforms", "Add", "Level Regulator", "Fixed", "Controlled", "Moved by: Hughson-Westlake Parameter ›");
         Enter(device, "Base Value:", "40");
         Enter(device, "Minimum:", "-10");
-        Enter(device, "Maximum:", "75");
+        Enter(device, "Maximum:", "80");
         Enter(device, "Step Size:", "5");
         Enter(device, "Output Threshold:", "threshold");
         device.Press("Pages/General");

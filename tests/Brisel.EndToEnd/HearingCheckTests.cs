@@ -4,6 +4,7 @@ using Brisel.Stimuli;
 using Brisel.Tasks.Psychoacoustic;
 using Brisel.Testing;
 using Quarl.Audio;
+using Quarl.Parameters;
 
 namespace Brisel.EndToEnd;
 
@@ -105,19 +106,30 @@ public sealed class HearingCheckTests
     public void Silence_takes_as_long_as_the_sounds_among_which_it_comes()
     {
         using var device = new NewDevice(1280, 800);
-        AssessmentInfo[] tests =
-        [
-            .. from test in AssessmentSerialization.GetSharedAssessmentNames().Select(AssessmentSerialization.GetSharedAssessment)
-                   .Concat(BatterySerialization.GetBattery("Hearing check tones")!.Stages.Select(stage => (stage as LocalAssessmentStageInfo)?.AssessmentInfo))
-               where test?.TaskConfiguration is YesNoTask { CatchTrialScheme: CatchTrialsOn }
-               select test,
-        ];
+        var tests = FindTestsWithSilence();
         Assert.Equal(5, tests.Length);
         Assert.All(tests, test =>
         {
             var sounds = test.Begin(new(), 2);
             sounds.BuildSet(true, false);
             Assert.Equal(sounds.GetClip(0).Duration(), sounds.GetClip(1).Duration());
+        });
+    }
+
+    /// <summary>"Even the loudest sound wasn't heard" is true only if it was played.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void The_search_goes_to_both_ends_of_its_steps(bool hears)
+    {
+        using var device = new NewDevice(1280, 800);
+        Assert.All(FindTestsWithSilence(), test =>
+        {
+            test.Begin(new(), 1);
+            var algorithm = ((YesNoTask)test.TaskConfiguration).Algorithm;
+            while (!algorithm.IsDone()) algorithm.SubmitTrialResult(hears);
+            var (lowest, highest) = ((INumberParameterTemplate)test.Templates.Synchronize().Single()).FindRange()!.Value;
+            Assert.Equal(hears ? lowest : highest, double.Parse($"{test.PopulateOutputs(new())[0]!["Threshold"]}"));
         });
     }
 
@@ -164,6 +176,14 @@ public sealed class HearingCheckTests
         device.Press("Continue");
         Assert.Equal(["1000", "1000", "2000", "4000", "500"], Outcomes().Select(outcome => $"{outcome["ScriptContext"]!["tone"]}"));
     }
+
+    private static AssessmentInfo[] FindTestsWithSilence() =>
+    [
+        .. from test in AssessmentSerialization.GetSharedAssessmentNames().Select(AssessmentSerialization.GetSharedAssessment)
+               .Concat(BatterySerialization.GetBattery("Hearing check tones")!.Stages.Select(stage => (stage as LocalAssessmentStageInfo)?.AssessmentInfo))
+           where test?.TaskConfiguration is YesNoTask { CatchTrialScheme: CatchTrialsOn }
+           select test,
+    ];
 
     /// <summary>A short tone is never quite at its frequency.</summary>
     private static int Nominal(double frequency) => (int)Math.Round(frequency / 10) * 10;

@@ -58,6 +58,27 @@ public sealed class PressesTests : IDisposable
         }
     }
 
+    /// <summary>A page that loads slowly is there before the program comes to the presses of those who waited for it.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_press_uses_nothing_that_came_after_it(bool inTask)
+    {
+        ShowPages(inTask);
+        page.Active = false;
+        host.StepFrame();
+        host.PointerDown(host.Engine.Screen.Size / 2);
+        ((VirtualTime)host.Engine.Clock.Provider).Advance(TimeSpan.FromSeconds(0.6));
+        page.Active = true;
+        host.StepFrame();
+        host.PointerUp(host.Engine.Screen.Size / 2);
+        host.StepFrame();
+        Assert.Empty(diary);
+        host.Run(1);
+        Press(byKey: false);
+        Assert.Equal(["page 1"], diary);
+    }
+
     [Fact]
     public void What_lay_behind_a_question_is_as_new_as_what_follows_it()
     {

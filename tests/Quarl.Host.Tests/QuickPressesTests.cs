@@ -71,7 +71,7 @@ public sealed class QuickPressesTests : IDisposable
     }
 
     [Fact]
-    public void What_is_typed_into_a_field_is_meant_but_the_enter_key_only_after_that()
+    public void What_is_typed_into_a_field_is_meant_but_the_enter_key_and_a_mere_space_only_after_that()
     {
         var field = page.Field();
         var confirmed = 0;
@@ -79,11 +79,12 @@ public sealed class QuickPressesTests : IDisposable
         PressEvery(0.7, times: 3, byKey: false);
         TurnToPage();
         field.TakeFocus();
+        host.Type(" ");
         PressEvery(0.2, times: 2, byKey: true);
         Assert.Equal(0, confirmed);
-        host.Type("72");
+        host.Type("7 2");
         host.PressKey(Key.Enter);
-        Assert.Equal(("72", 1), (field.Text, confirmed));
+        Assert.Equal(("7 2", 1), (field.Text, confirmed));
     }
 
     [Fact]

@@ -76,9 +76,12 @@ internal readonly record struct Press(double Time, double First)
     /// <summary>Whether the first one has reached nothing.</summary>
     public bool IsInVain { get; init; }
 
-    /// <summary>Whether it isn't meant for what has come up since the first press.</summary>
+    /// <summary>
+    /// Whether it isn't meant for what has come up since the first press. While the program is busy, a press waits, and what it finds then
+    /// may be younger than itself.
+    /// </summary>
     /// <param name="since">When that came up.</param>
     /// <param name="isAnswer">Whether people answer fast there, so that only what they can't have seen yet takes no press.</param>
-    public bool IsTooEarlyFor(double since, bool isAnswer) => First < Time && First <= since
-        && (isAnswer ? IsDoubleClick && Time - since < Glance : IsDoubleClick || !IsInVain);
+    public bool IsTooEarlyFor(double since, bool isAnswer) => Time < since
+        || First < Time && First <= since && (isAnswer ? IsDoubleClick && Time - since < Glance : IsDoubleClick || !IsInVain);
 }

@@ -142,7 +142,11 @@ public sealed class TextField : Control, IKeyboardFocus, IText
         TellEnd();
     }
 
-    void IKeyboardFocus.TextTyped(string text) => Insert(text);
+    void IKeyboardFocus.TextTyped(string text)
+    {
+        // The space key answers trials, too, and nobody would see that it stands here.
+        if (!string.IsNullOrWhiteSpace(text) || !Engine.Input.Haste.HoldsBack(Node)) Insert(text);
+    }
 
     void IKeyboardFocus.KeyPressed(KeyEvent key)
     {

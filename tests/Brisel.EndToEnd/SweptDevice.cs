@@ -151,13 +151,14 @@ internal sealed class SweptDevice : IDisposable
         return fault;
     }
 
-    /// <summary>Whether the page that was read last has a way out beside its button.</summary>
+    /// <summary>Whether the page of a task that was read last had a way out beside its button.</summary>
     /// <param name="before">What holds while there is nothing to read or to press.</param>
     private bool CouldQuit(bool before)
     {
         if (host.Scenes.GetAll<QuickPresses>(inactive: true).FirstOrDefault() is not { } room) return false;
-        if (room.Running) return before && !room.Node.GetAll<Touchable>().Any(thing => thing is not Control { Usable: false });
-        return host.Scenes.GetAll<Button>().Any(button => button is { Running: true, ComesLast: true });
+        return host.Scenes.Find("Page/Bottom/Continue") is null
+            ? before && !room.Node.GetAll<Touchable>().Any(thing => thing is not Control { Usable: false })
+            : host.Scenes.GetAll<Button>().Any(button => button is { Running: true, ComesLast: true });
     }
 
     /// <summary>Most tasks let everybody go on. Some want to be done right.</summary>

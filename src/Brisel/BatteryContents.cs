@@ -46,9 +46,9 @@ public static class BatteryContents
 
     private static readonly StageKind[] Cognitive =
     [
-        Of<DogsAndMonkeysStageInfo, DogsAndMonkeysEngine>(),
-        Of<CorsiBlocksStageInfo, NeoCorsiBlocksEngine>(),
-        Of<MatrixReasoningStageInfo, MatrixReasoningEngine>(),
+        Of<DogsAndMonkeysStageInfo, DogsAndMonkeysPanel>(),
+        Of<CorsiBlocksStageInfo, NeoCorsiBlocksPanel>(),
+        Of<MatrixReasoningStageInfo, MatrixReasoningPanel>(),
     ];
 
     private static readonly StageKind RoomNoise = Of<AmbientNoiseStageInfo>();
@@ -59,7 +59,7 @@ public static class BatteryContents
     [
         Of<TrailMakingInstructionsStageInfo, TrailMakingInstructionsPanel>(),
         Of<TrailMakingDemonstrationStageInfo, TrailMakingDemonstrationPanel>(),
-        Of<TrailMakingTaskStageInfo, TrailMakingTaskEngine>(),
+        Of<TrailMakingTaskStageInfo, TrailMakingPanel>(),
         Of<WordListInstructionsStageInfo, WordListInstructionsPanel>(),
         Of<WordListShowWordsStageInfo, ShowWordsPanel>(),
         Of<WordListRecallStageInfo, RecallPanel>(),
@@ -82,57 +82,57 @@ public static class BatteryContents
 
     private static readonly StageKind[] Reading =
     [
-        Of<AvdatStageInfo, AvdatTaskEngine>(),
-        Of<ReadingSpeedStageInfo, ReadingSpeedTaskEngine>(),
+        Of<AvdatStageInfo, AvdatPanel>(),
+        Of<ReadingSpeedStageInfo, ReadingSpeedPanel>(),
     ];
 
     private static readonly StageKind[] Pipes =
     [
         Of<PipesStageInfo>(),
         Of<SpaceRaceStageInfo>(),
-        Of<SpaceRaceTutorialStageInfo, SpaceRaceEngineTutorial>(),
+        Of<SpaceRaceTutorialStageInfo, SpaceRaceTutorialPanel>(),
     ];
 
     private static readonly StageKind[] Attention =
     [
-        Of<CancellationTaskStageInfo, D2Engine>(),
-        Of<LetterNumberStageInfo, LetterNumberSpanEngine>(),
-        Of<FlankerStageInfo, FlankerEngine>(),
-        Of<NBackStageInfo, NBackEngine>(),
-        Of<RuleSwitchStageInfo, RuleSwitchEngine>(),
+        Of<CancellationTaskStageInfo, D2Panel>(),
+        Of<LetterNumberStageInfo, LetterNumberSpanPanel>(),
+        Of<FlankerStageInfo, FlankerPanel>(),
+        Of<NBackStageInfo, NBackPanel>(),
+        Of<RuleSwitchStageInfo, RuleSwitchPanel>(),
     ];
 
     /// <summary>Made from other kinds, never added themselves.</summary>
     private static readonly StageKind[] PerceptualLearningAndPod =
     [
-        Of<LocalPLAssessmentStageInfo, PLTaskEngine>(),
-        Of<PodInitializationStageInfo, PodInitializationPanelUI>(),
-        Of<PodYesNoStageInfo, YesNoTaskEngine>(),
-        Of<PodOpenIntervalStageInfo, OpenIntervalTaskEngine>(),
-        Of<PodCustomSelectionStageInfo, CustomSelectionTaskEngine>(),
+        Of<LocalPLAssessmentStageInfo, PLPanel>(),
+        Of<PodInitializationStageInfo, PodInitializationPanel>(),
+        Of<PodYesNoStageInfo, YesNoPanel>(),
+        Of<PodOpenIntervalStageInfo, OpenIntervalPanel>(),
+        Of<PodCustomSelectionStageInfo, CustomSelectionPanel>(),
     ];
 
     private static readonly StageKind[] Games =
     [
-        Of<PasatPlusStageInfo, PasatPlusEngine>(),
-        Of<RUDirHubTaskStageInfo, RUDirHubTaskModePanel>(),
-        Of<RUDirFlankerTaskStageInfo, RUDirFlankerTaskModePanel>(),
-        Of<RUDirCountermandingTaskStageInfo, RUDirCountermandingTaskModePanel>(),
-        Of<RUDirRuleSwitchTaskStageInfo, RUDirRuleSwitchTaskModePanel>(),
-        Of<RUDirCancellationTaskStageInfo, RUDirCancellationTaskModePanel>(),
-        Of<RUDirMagnitudeTaskStageInfo, RUDirMagnitudeTaskModePanel>(),
-        Of<RUDirStroopTaskStageInfo, RUDirStroopTaskModePanel>(),
-        Of<RUDirCorsiTaskStageInfo, RUDirCorsiTaskModePanel>(),
-        Of<RUDirCorsiDistractorTaskStageInfo, RUDirCorsiDistractorTaskModePanel>(),
-        Of<RUDirNumberLineTaskStageInfo, RUDirNumberLineTaskModePanel>(),
-        Of<RUDirPasatTaskStageInfo, RUDirPasatTaskModePanel>(),
+        Of<PasatPlusStageInfo, PasatPlusPanel>(),
+        Of<RUDirHubTaskStageInfo, RUDirHubPanel>(),
+        Of<RUDirFlankerTaskStageInfo, RUDirFlankerPanel>(),
+        Of<RUDirCountermandingTaskStageInfo, RUDirCountermandingPanel>(),
+        Of<RUDirRuleSwitchTaskStageInfo, RUDirRuleSwitchPanel>(),
+        Of<RUDirCancellationTaskStageInfo, RUDirCancellationPanel>(),
+        Of<RUDirMagnitudeTaskStageInfo, RUDirMagnitudePanel>(),
+        Of<RUDirStroopTaskStageInfo, RUDirStroopPanel>(),
+        Of<RUDirCorsiTaskStageInfo, RUDirCorsiPanel>(),
+        Of<RUDirCorsiDistractorTaskStageInfo, RUDirCorsiDistractorPanel>(),
+        Of<RUDirNumberLineTaskStageInfo, RUDirNumberLinePanel>(),
+        Of<RUDirPasatTaskStageInfo, RUDirPasatPanel>(),
     ];
 
     private static readonly StageKind[] Seeing =
     [
-        Of<GaborContourTaskStageInfo, GaborContourTaskEngine>(),
-        Of<GaborContourTutorialStageInfo, GaborContourTutorialEngine>(),
-        Of<ER40StageInfo, ER40Engine>(),
+        Of<GaborContourTaskStageInfo, GaborContourPanel>(),
+        Of<GaborContourTutorialStageInfo, GaborContourTutorialPanel>(),
+        Of<ER40StageInfo, ER40Panel>(),
     ];
 
     private static readonly StageKind[] Others =
@@ -141,14 +141,14 @@ public static class BatteryContents
         Of<RizUruRezeStageInfo, RizUruRezeGame>(),
         Of<UFOStageInfo, RirGame>(),
         Of<RaradovoDedazStageInfo, RaradovoDedazGame>(),
-        Of<KBStageInfo, KBModePanel>(),
+        Of<KBStageInfo, KBPanel>(),
     ];
 
     /// <summary>What people find in the hub, and no battery can hold.</summary>
     private static readonly StageKind[] HubGames =
     [
         Of<NBackGameStageInfo, NBackGame>(),
-        Of<PasatPlusTrainingStageInfo, PasatPlusTrainingModePanel>(),
+        Of<PasatPlusTrainingStageInfo, PasatPlusTrainingPanel>(),
         Of<NumberLineTaskStageInfo, CardGamePanel<NumberLineTaskStageInfo>>(),
         Of<MagnitudeComparisonTaskStageInfo, CardGamePanel<MagnitudeComparisonTaskStageInfo>>(),
         Of<NumericalStroopTaskStageInfo, CardGamePanel<NumericalStroopTaskStageInfo>>(),
@@ -184,18 +184,18 @@ public static class BatteryContents
     /// <summary>The tasks that an assessment can hold.</summary>
     public static IReadOnlyList<HearingTask> HearingTasks { get; } =
     [
-        HearingTask.Of<FourInterval, QAAQTaskEngine>(),
-        HearingTask.Of<CRMGrid, SpatialReleaseEngine>(),
-        HearingTask.Of<CRMPipes, PipesTaskEngine>(),
-        HearingTask.Of<SpaceRacePipes, SpaceRaceEngine>(),
-        HearingTask.Of<REABX, SwipeTaskEngine>(),
-        HearingTask.Of<DSITask, DichoticSentencesTaskEngine>(),
-        HearingTask.Of<DigitSequenceTask, DigitSequenceEngine>(),
-        HearingTask.Of<DialTask, DialTaskEngine>(),
-        HearingTask.Of<YesNoTask, YesNoTaskEngine>(),
-        HearingTask.Of<OpenIntervalTask, OpenIntervalTaskEngine>(),
-        HearingTask.Of<CustomSelectionTask, CustomSelectionTaskEngine>(),
-        HearingTask.Of<FourIntervalChoice, QCCQTaskEngine>(),
+        HearingTask.Of<FourInterval, QAAQPanel>(),
+        HearingTask.Of<CRMGrid, SpatialReleasePanel>(),
+        HearingTask.Of<CRMPipes, PipesPanel>(),
+        HearingTask.Of<SpaceRacePipes, SpaceRacePanel>(),
+        HearingTask.Of<REABX, SwipePanel>(),
+        HearingTask.Of<DSITask, DichoticSentencesPanel>(),
+        HearingTask.Of<DigitSequenceTask, DigitSequencePanel>(),
+        HearingTask.Of<DialTask, DialPanel>(),
+        HearingTask.Of<YesNoTask, YesNoPanel>(),
+        HearingTask.Of<OpenIntervalTask, OpenIntervalPanel>(),
+        HearingTask.Of<CustomSelectionTask, CustomSelectionPanel>(),
+        HearingTask.Of<FourIntervalChoice, QCCQPanel>(),
     ];
 
     /// <summary>In which order people see the options that a battery can set, after those of the progress bar.</summary>
@@ -209,7 +209,7 @@ public static class BatteryContents
 
     private static IEnumerable<Type> Configurations =>
         Stages.Select(kind => kind.Texts).Concat(HearingTasks.Select(task => task.Texts)).OfType<Type>()
-            .Append(typeof(SoundLevelDialog.SoundConfigurationOptions)).Append(typeof(BreakPanelUI.ConfigurationOptions))
+            .Append(typeof(SoundLevelDialog.SoundConfigurationOptions)).Append(typeof(BreakPanel.ConfigurationOptions))
             .OrderBy(options => (uint)Array.IndexOf(ConfigurationOrder, options.GetSelectionSerializationName()));
 
     /// <summary>Makes everything known to the shell.</summary>

@@ -1,3 +1,4 @@
+using Brisel.Laboratory;
 using Brisel.Shell;
 using Brisel.Stimuli;
 using Brisel.Tasks.Paper;
@@ -77,6 +78,7 @@ public static class BriselApp
         engine.MayClose = WindowClosing.Allow;
         InitializationStep[] steps = [.. Steps, new("QueryReader.Follow()", () => QueryReader.Follow(arguments))];
         ShellScreens.Register(engine.Scenes, steps, SettingsTabs, [GamesPanel.Activity], TrailMakingReplay.Register(engine.Scenes));
+        LaboratoryScreens.Register(engine.Scenes);
         engine.Scenes.Register(LuminanceCalibrationUI.Window, root => root.Add(new LuminanceCalibrationUI()));
         engine.Scenes.Register(GamesPanel.Window, root => root.Add(new GamesPanel()));
         MenuManager.Show<SplashUI>("Splash", hideTransition: true);

@@ -84,7 +84,7 @@ public sealed class DamagedFilesTests : IDisposable
     /// <summary>What people would miss.</summary>
     private static string[] GetContent() =>
     [
-        $"Study {QuarlScience.Study}", $"Key {SettingsStore.GetSettingText("APIKey")}",
+        $"Study {QuarlScience.Study}", $"Key {SettingsStore.Settings.Single(setting => setting.Name == "APIKey").ReadText()}",
         $"{PlayerData.UserName} {PlayerData.GetInt("Level", 1)}", $"Password {!Administrator.LogIn("guess") && Administrator.LogIn("secret")}",
         .. ProtocolManager.Protocols.Select(name => $"Protocol {name}"),
         .. BatterySerialization.GetBatteryNames().Select(name => $"Battery {name} {BatterySerialization.GetBattery(name)?.StageCount}"),

@@ -1,5 +1,6 @@
 using System.Reflection;
 using System.Text.RegularExpressions;
+using Brisel.Laboratory;
 using Brisel.Shell;
 using Brisel.Stimuli;
 using Brisel.Stimuli.Synthesized;

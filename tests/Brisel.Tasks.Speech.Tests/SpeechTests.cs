@@ -10,8 +10,8 @@ using Quarl.Parameters;
 namespace Brisel.Tasks.Speech.Tests;
 
 /// <summary>A speech task, and somebody who can be taught its words.</summary>
-public abstract class SpeechTests<TTask, TEngine> : ListeningTests<TTask, TEngine>
-    where TTask : ITaskConfiguration where TEngine : StagePanel, IPlays<LocalAssessmentStageInfo>, new()
+public abstract class SpeechTests<TTask, TPanel> : ListeningTests<TTask, TPanel>
+    where TTask : ITaskConfiguration where TPanel : StagePanel, IPlays<LocalAssessmentStageInfo>, new()
 {
     /// <param name="lead">Sets how the values of the stimulus follow the procedure.</param>
     protected void Begin<TStimulus>(Action<TTask> change, Action<TStimulus> fill, Action<ControlledParameterTemplate>? lead = null)

@@ -183,15 +183,15 @@ public class UserTests : TestHost
         Assert.False(StandardSettings.LimitsLevel);
         PlayerData.LogOut();
         Assert.True(StandardSettings.LimitsLevel);
-        Assert.Equal(0, SettingsStore.GetSettingInt("PodEstimatedLatency"));
+        Assert.Equal(0, StandardSettings.PodLatency.ReadNumber());
         Assert.False(Administrator.HasAccess);
     }
 
     [Fact]
-    public void A_wrong_request_for_a_setting_is_told()
+    public void A_setting_that_cannot_be_set_is_told()
     {
-        Assert.Equal(0, SettingsStore.GetSettingInt("Unheard"));
-        Assert.False(SettingsStore.GetSettingBool("ClippingResponse"));
+        SettingsStore.SetSetting("Unheard", 1);
+        SettingsStore.SetSetting("ClippingResponse", true);
         Assert.Equal(
             [
                 "Requested a setting that doesn't exist: Unheard",
@@ -206,12 +206,12 @@ public class UserTests : TestHost
         Administrator.LogIn();
         SettingsStore.SetSetting("APIKey", "very secret");
         PlayerData.Save();
-        Assert.Equal("very secret", SettingsStore.GetSettingText("APIKey"));
+        Assert.Equal("very secret", ServerSettings.APIKey.ReadText());
         var root = Root;
         var file = FindKey();
         Assert.Equal("", Path.GetExtension(file));
         File.AppendAllText(file, "damage");
-        using (new HeadlessHost(dataFolder: root)) Assert.Equal("", SettingsStore.GetSettingText("APIKey"));
+        using (new HeadlessHost(dataFolder: root)) Assert.Equal("", ServerSettings.APIKey.ReadText());
         Assert.StartsWith(file, FindKey());
         if (!OperatingSystem.IsWindows())
         {

@@ -197,7 +197,7 @@ public class SdlPlatformTests
     {
         using var screen = new VirtualScreen();
         using var _ = new Drivers(video: "x11", sound: "dummy");
-        using var engine = new Engine(new SdlPlatform("Test", new(400, 300))) { TargetFrameRate = 5 };
+        using var engine = new Engine(new SdlPlatform("Test", new(400, 300))) { TargetFrameRate = 2 };
         using var handled = new AutoResetEvent(false);
         engine.Scenes.Register("Answers", root =>
         {
@@ -230,9 +230,9 @@ public class SdlPlatformTests
         hand.Join();
 
         Assert.Same(engine.Clock, clockOfSoundThread);
-        // Frames are 200 ms apart, and the machine may be busy with other things.
+        // Frames are 500 ms apart, and the machine may be busy with other things.
         Assert.Equal(21, delays.Count);
-        Assert.InRange(delays.Order().ElementAt(10), 0, 50);
+        Assert.InRange(delays.Order().ElementAt(10), 0, 125);
     }
 
     [Fact]

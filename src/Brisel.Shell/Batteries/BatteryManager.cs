@@ -23,7 +23,7 @@ public static class BatteryManager
     public static bool IsRunning => Current.Value.Run is not null;
 
     /// <summary>Whether the window fills its display while a battery runs.</summary>
-    public static bool PlaysInFullScreen => SettingsStore.GetSettingBool("EnableFullscreenInBatteries");
+    public static bool PlaysInFullScreen => StandardSettings.FullScreen.IsOn;
 
     /// <summary>When the running battery began.</summary>
     internal static Moment? StartTime => Current.Value.Run?.StartTime;
@@ -153,7 +153,7 @@ public static class BatteryManager
         else End(Current.Value.Run, completed: false);
     }
 
-    /// <summary>The same after a failure that leaves nothing to go on with. The log says which.</summary>
+    /// <summary>Leaves the battery after a failure that leaves nothing to go on with. The log says which.</summary>
     public static void AbortFailedBattery(string reason)
     {
         NoteFailure(reason);

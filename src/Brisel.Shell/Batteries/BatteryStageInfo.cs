@@ -17,7 +17,7 @@ public abstract class BatteryStageInfo : CommonPropertyGroup, IVerifiedGroup
     /// <summary>The stage's name in logs and in the errors of its scripts.</summary>
     public abstract string DisplayName { get; }
 
-    /// <summary>The same as somebody typed or chose it, without what the editor adds.</summary>
+    /// <summary>The stage's name as somebody typed or chose it, without what the editor adds.</summary>
     public virtual string TypedName => DisplayName;
 
     /// <summary>Whether the editor can run the stage by itself.</summary>

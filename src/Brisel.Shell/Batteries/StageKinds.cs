@@ -31,7 +31,7 @@ public sealed record StageKind(Type Settings)
         Array.Find(typeof(TPanel).GetNestedTypes(), type => type.IsAssignableTo(typeof(IBatteryStageConfiguration)));
 }
 
-/// <summary>A kind of hearing task: the settings that an assessment can hold, and the engine that plays it.</summary>
+/// <summary>A kind of hearing task: the settings that an assessment can hold, and the panel that plays it.</summary>
 public sealed record HearingTask(Type Settings)
 {
     /// <inheritdoc cref="StageKind.CreatePanel"/>
@@ -40,8 +40,8 @@ public sealed record HearingTask(Type Settings)
     /// <inheritdoc cref="StageKind.Texts"/>
     public Type? Texts { get; private init; }
 
-    public static HearingTask Of<TTask, TEngine>() where TTask : ITaskConfiguration where TEngine : StagePanel, IPlays<LocalAssessmentStageInfo>, new() =>
-        new(typeof(TTask)) { CreatePanel = () => new TEngine(), Texts = StageKind.TextsOf<TEngine>() };
+    public static HearingTask Of<TTask, TPanel>() where TTask : ITaskConfiguration where TPanel : StagePanel, IPlays<LocalAssessmentStageInfo>, new() =>
+        new(typeof(TTask)) { CreatePanel = () => new TPanel(), Texts = StageKind.TextsOf<TPanel>() };
 
     /// <summary>The name of the window in which assessments with this task are played.</summary>
     internal static string WindowOf(Type task) => $"Assessment {task.GetSelectionSerializationName()}";

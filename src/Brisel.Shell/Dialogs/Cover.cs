@@ -3,7 +3,7 @@ using Quarl.Host;
 namespace Brisel.Shell;
 
 /// <summary>What covers the screen, from the lowest to the highest.</summary>
-internal enum Cover
+public enum Cover
 {
     Waiting = 400,
 
@@ -13,7 +13,7 @@ internal enum Cover
     Dialog = 500,
 }
 
-internal static class Covers
+public static class Covers
 {
     /// <summary>Adds a shade over all windows, which also keeps presses and keys from them.</summary>
     public static Node AddCover(this Engine engine, Cover cover)

@@ -3,7 +3,7 @@ using Quarl.Host;
 namespace Brisel.Shell;
 
 /// <summary>Has the keyboard while something covers the screen, unless one of its controls wants it.</summary>
-internal sealed class DialogKeys : Component, IKeyboardFocus
+public sealed class DialogKeys : Component, IKeyboardFocus
 {
     /// <summary>Follows the enter key.</summary>
     public Action? Confirm { get; set; }

@@ -45,7 +45,7 @@ public static partial class LogManager
                 { Level: Quarl.Host.LogLevel.Warning } => (Detail.Warnings, LogType.Warning),
                 _ => (Detail.Logs, LogType.Log),
             };
-            if ((Detail)SettingsStore.GetSettingInt(LogLevel.Name) < detail) return;
+            if ((Detail)LogLevel.ReadNumber() < detail) return;
 
             var logger = FindExceptionLogger();
             if (entry.Exception is { } exception) logger.PushException(exception, entry.Message);

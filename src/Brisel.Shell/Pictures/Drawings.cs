@@ -11,7 +11,7 @@ public static class Drawings
 
     public static VectorPicture Dog { get; } = Load(nameof(Dog));
 
-    /// <summary>The same from both sides, for tasks in which it matters where the dog is and not where it looks.</summary>
+    /// <summary>Looks straight ahead, for tasks in which it matters where the dog is and not where it looks.</summary>
     public static VectorPicture DogFace { get; } = Load(nameof(DogFace));
 
     /// <summary>Points upwards, for whoever shows how something is done.</summary>

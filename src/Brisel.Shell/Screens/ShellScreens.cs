@@ -20,22 +20,16 @@ public static class ShellScreens
         Window("Title", () => new TitleScreenUI(activities));
         Window("Settings", () => new SettingsInnerPanel(tabs));
         Window("Files", () => new FilesPanel(fileActions));
-        Window("Manage", () => new ManagePanelUI());
-        Window("Battery", () => new BatteryCustomizationUI());
-        Window("Assessments", () => new AssessmentSettingsUI());
         Window("SoundLevel", () => new SoundLevelDialog());
-        Window("Visualization", () => new VisualizationPanelUI());
-        Window(ViewPodCalibrationPanel.Window, () => new ViewPodCalibrationPanel());
-        Window(PodStateVisualizer.Window, () => new PodStateVisualizer());
         StageKinds.RegisterWindows(
             scenes,
-            Of<DownloadStageInfo, DownloadPanelUI>(),
-            Of<BreakStageInfo, BreakPanelUI>(),
-            Of<InstructionsStageInfo, InstructionsPanelUI>(),
-            Of<InputStageInfo, InputPanelUI>(),
-            Of<SurveyStageInfo, SurveyPanelUI>(),
-            Of<ReportStageInfo, ReportPanelUI>(),
-            Of<AmbientNoiseStageInfo, AmbientNoiseMonitorPanelUI>());
+            Of<DownloadStageInfo, DownloadPanel>(),
+            Of<BreakStageInfo, BreakPanel>(),
+            Of<InstructionsStageInfo, InstructionsPanel>(),
+            Of<InputStageInfo, InputPanel>(),
+            Of<SurveyStageInfo, SurveyPanel>(),
+            Of<ReportStageInfo, ReportPanel>(),
+            Of<AmbientNoiseStageInfo, AmbientNoiseMonitorPanel>());
         ScriptFailures.Show = (header, message) => Fault.Show(header, message, "The task goes on, but its results may be worth nothing.");
 
         void Window(string name, Func<ModePanel> create) => scenes.Register(name, root => root.Add(create()));

@@ -190,7 +190,7 @@ public abstract class TaskPanel<TStage> : StagePage<TStage> where TStage : Batte
         BatteryManager.Visit?.NoteInterruption();
     }
 
-    /// <summary>The same, as soon as the participant has read why.</summary>
+    /// <summary>Begins what is played in one go anew, as soon as the participant has read why.</summary>
     protected void StartOver(string title, string text)
     {
         ModalDialog.ShowSimpleModal(ModalDialog.Mode.Accept, title, text);

@@ -2,7 +2,7 @@ using Quarl.Parameters;
 
 namespace Brisel.Stimuli;
 
-/// <summary>What an assessment does with its sounds. Each kind also has an interface for its engine.</summary>
+/// <summary>What an assessment does with its sounds. Each kind also has an interface for its panel.</summary>
 [PropertyGroupTitle("Task Configuration")]
 [PropertyGroupInfo("What participants do with the sounds, and how their answers lead on.")]
 public interface ITaskConfiguration : IPropertyGroup

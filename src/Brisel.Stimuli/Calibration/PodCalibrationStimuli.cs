@@ -28,7 +28,7 @@ internal sealed class PodCalibrationToneRenderer(PodCalibrationTone stimulus) : 
             .OverridePresentationConstraints(AudiometricCalibration.CalibrationSet.PureTone, stimulus.Frequency);
 }
 
-/// <summary>The same with a band of noise.</summary>
+/// <summary>A band of noise of a known amplitude, to measure what the Pod and the headphones make of it.</summary>
 [PropertyChoiceTitle("Pod Calibration Band", "PodCalibrationBand")]
 public sealed class PodCalibrationBand : StimulusBase
 {

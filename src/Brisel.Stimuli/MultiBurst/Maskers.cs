@@ -10,7 +10,7 @@ public enum IntervalMirroring
     /// <summary>No masker sounds where the first interval has its targets or their protected room.</summary>
     TargetExclusion = 1,
 
-    /// <summary>The same maskers.</summary>
+    /// <summary>They have the maskers of the first interval.</summary>
     MaskerSelection = 2,
 }
 

@@ -130,7 +130,7 @@ public static class FinishedSound
         Math.Pow(AudiometricCalibration.GetLevelRMS(SafetyLimit, kind, frequency, ear), 2);
 
     /// <summary>
-    /// The same for what a sound consists of, whatever it claims to be: 90 dB HL are 25 dB more at 125 Hz than at 1000 Hz, and a tone of
+    /// The power at the limit of what a sound consists of, whatever it claims to be: 90 dB HL are 25 dB more at 125 Hz than at 1000 Hz, and a tone of
     /// 1000 Hz that was levelled like one of 125 Hz would hurt.
     /// </summary>
     private static double PowerAtLimit(float[] samples, AudiometricCalibration.CalibrationSet kind, AudioChannel ear)

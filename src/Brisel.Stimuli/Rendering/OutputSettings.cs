@@ -21,5 +21,5 @@ public sealed record OutputSettings(bool SafetyLimit, ClippingResponse ClippingR
 
     /// <summary>Reads the settings anew: before each stage, and with each order for sounds.</summary>
     public static void Refresh() =>
-        Latest.Value = new(StandardSettings.LimitsLevel, (ClippingResponse)SettingsStore.GetSettingInt("ClippingResponse"));
+        Latest.Value = new(StandardSettings.LimitsLevel, (ClippingResponse)StandardSettings.ClippingResponse.ReadNumber());
 }

@@ -84,7 +84,7 @@ public sealed class StimulusCollectionRenderer
     /// <summary>What was up to chance in a finished interval, and the calibration that its level rests on, for the log.</summary>
     public JsonObject GetRecord(int index) => (JsonObject)GetInterval(index).Record.DeepClone();
 
-    /// <summary>The renderer of a stimulus, for engines that ask it what it has presented.</summary>
+    /// <summary>The renderer of a stimulus, for panels that ask it what it has presented.</summary>
     public T GetRenderer<T>() where T : SoundBase =>
         sounds.OfType<T>().FirstOrDefault() ?? throw new InvalidOperationException($"{typeof(T).Name} not found!");
 

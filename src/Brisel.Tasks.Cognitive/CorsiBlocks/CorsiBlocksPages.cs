@@ -3,7 +3,7 @@ using Quarl.Host;
 
 namespace Brisel.Tasks.Cognitive;
 
-public sealed partial class NeoCorsiBlocksEngine
+public sealed partial class NeoCorsiBlocksPanel
 {
     /// <summary>Explains what comes. Nobody gets on before there was time to read it.</summary>
     /// <param name="again">Whether the same practice comes once more.</param>

@@ -3,7 +3,7 @@ using Quarl.Parameters;
 
 namespace Brisel.Tasks.Cognitive;
 
-public sealed partial class NeoCorsiBlocksEngine
+public sealed partial class NeoCorsiBlocksPanel
 {
     /// <summary>All that the task says. A battery may say it otherwise, or in another language.</summary>
     [PropertyChoiceTitle("Corsi Options", "CorsiOptions")]

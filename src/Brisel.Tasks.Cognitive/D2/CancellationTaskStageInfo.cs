@@ -8,9 +8,9 @@ namespace Brisel.Tasks.Cognitive;
 [FoundBy("visual search, sustained attention, selective attention, concentration, processing speed")]
 public sealed class CancellationTaskStageInfo : CancellationResults
 {
-    [EnumDropdownDisplay("Stim Set", D2Engine.StimSet.DogsAndMonkeys, nameof(GetStimSet))]
+    [EnumDropdownDisplay("Stim Set", D2Panel.StimSet.DogsAndMonkeys, nameof(GetStimSet))]
     [FieldInfo("What stands in the rows. With dogs and monkeys, each is played by itself before they come together.")]
-    public D2Engine.StimSet StimSet { get; set; }
+    public D2Panel.StimSet StimSet { get; set; }
 
     [BoolDisplay("Enable Instructions", initial: true)]
     [FieldInfo("On: pages explain the task. Off: most of them are left out, for people who know it already.")]
@@ -46,16 +46,16 @@ public sealed class CancellationTaskStageInfo : CancellationResults
     public double TimePerRow { get; set; }
 
     public override SettingsFault? FindFault() =>
-        (StimSet == D2Engine.StimSet.DogsAndMonkeys ? FindFault("Single Block Length", SingleBlockLength) : null)
+        (StimSet == D2Panel.StimSet.DogsAndMonkeys ? FindFault("Single Block Length", SingleBlockLength) : null)
         ?? FindFault("Mixed Block Length", MixedBlockLength);
 
     public static List<ValueNamePair> GetStimSet() =>
     [
-        new(D2Engine.StimSet.Letters, "Letters"),
-        new(D2Engine.StimSet.DogsAndMonkeys, "Dogs and Monkeys"),
-        new(D2Engine.StimSet.MonkeysOnly, "Monkeys Only"),
+        new(D2Panel.StimSet.Letters, "Letters"),
+        new(D2Panel.StimSet.DogsAndMonkeys, "Dogs and Monkeys"),
+        new(D2Panel.StimSet.MonkeysOnly, "Monkeys Only"),
     ];
 
     private static string? FindFault(string title, int seconds) =>
-        seconds > D2Engine.LeastTimeForRow ? null : $"{title} is {seconds} s. A block must have time for a row: more than {D2Engine.LeastTimeForRow} s.";
+        seconds > D2Panel.LeastTimeForRow ? null : $"{title} is {seconds} s. A block must have time for a row: more than {D2Panel.LeastTimeForRow} s.";
 }

@@ -133,7 +133,7 @@ internal sealed class D2Log
         rows.Write(RowStart, this);
 
         GeneralBriselLog Open(string name) => LogManager.CreateGeneralLog(
-            name, stageInfo.Serialize(), scriptContext.Serialize(), stageInfo.StimSet == D2Engine.StimSet.Letters ? DescribeLetters() : null);
+            name, stageInfo.Serialize(), scriptContext.Serialize(), stageInfo.StimSet == D2Panel.StimSet.Letters ? DescribeLetters() : null);
     }
 
     /// <summary>Of all scored rows so far.</summary>

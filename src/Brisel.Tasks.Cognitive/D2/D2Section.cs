@@ -10,7 +10,7 @@ namespace Brisel.Tasks.Cognitive;
 /// <param name="Mistaken">Said when something else was tapped.</param>
 /// <param name="Unfinished">Said to whoever wants to go on too early.</param>
 internal sealed record D2Section(
-    D2Engine.StimulusType Type, string Film, double[] Steps, string Announcement,
+    D2Panel.StimulusType Type, string Film, double[] Steps, string Announcement,
     string PracticeTitle, string Tap, string TapAgain, string Missed, string Mistaken, string Unfinished,
     string GameTitle, string GameInstructions, string GameButton)
 {
@@ -19,33 +19,33 @@ internal sealed record D2Section(
     public string Assessment => $"{Type} Assessment";
 
     /// <summary>The sections of a test, in their order. The last one is scored.</summary>
-    public static D2Section[] Of(D2Engine.StimSet set, D2Engine.ConfigurationOptions texts) => set switch
+    public static D2Section[] Of(D2Panel.StimSet set, D2Panel.ConfigurationOptions texts) => set switch
     {
-        D2Engine.StimSet.Letters => [Letters(texts)],
-        D2Engine.StimSet.MonkeysOnly => [Monkeys(texts)],
+        D2Panel.StimSet.Letters => [Letters(texts)],
+        D2Panel.StimSet.MonkeysOnly => [Monkeys(texts)],
         _ => [Dogs(texts), Monkeys(texts), Both(texts)],
     };
 
-    private static D2Section Dogs(D2Engine.ConfigurationOptions texts) => new(
-        D2Engine.StimulusType.Dog, "02304302", [0.5, 0.75, 0.75, 0.5, 0.75, 0.75, 0.5, 0.75], "02304302",
+    private static D2Section Dogs(D2Panel.ConfigurationOptions texts) => new(
+        D2Panel.StimulusType.Dog, "02304302", [0.5, 0.75, 0.75, 0.5, 0.75, 0.75, 0.5, 0.75], "02304302",
         texts.PracticeDogsTitle, texts.PracticeDogsTap, texts.PracticeAgain,
         texts.PracticeWrongDog, texts.PracticeDogsInstruction, texts.PracticeDogsContinue,
         texts.DogsGameTitle, texts.DogsGameInstructions, texts.StartButton);
 
-    private static D2Section Monkeys(D2Engine.ConfigurationOptions texts) => new(
-        D2Engine.StimulusType.Monkey, "15611751", [0.5, 0.75, 0.75, 0.5, 1, 0.75, 0.75, 0.45], "15611751",
+    private static D2Section Monkeys(D2Panel.ConfigurationOptions texts) => new(
+        D2Panel.StimulusType.Monkey, "15611751", [0.5, 0.75, 0.75, 0.5, 1, 0.75, 0.75, 0.45], "15611751",
         texts.PracticeMonkeysTitle, texts.PracticeMonkeysTap, texts.PracticeAgain,
         texts.PracticeWrongMonkey, texts.PracticeMonkeysInstruction, texts.PracticeMonkeysContinue,
         texts.MonkeysGameTitle, texts.MonkeysGameInstructions, texts.StartButton);
 
-    private static D2Section Both(D2Engine.ConfigurationOptions texts) => new(
-        D2Engine.StimulusType.Mixed, "35072611", [0.1, 0.1, 0.3, 0.5, 0.5, 0.5, 0.5, 1], "23401567",
+    private static D2Section Both(D2Panel.ConfigurationOptions texts) => new(
+        D2Panel.StimulusType.Mixed, "35072611", [0.1, 0.1, 0.3, 0.5, 0.5, 0.5, 0.5, 1], "23401567",
         texts.PracticeDogsMonkeysTitle, texts.PracticeDogsMonkeysTap, texts.PracticeAgain,
         texts.PracticeWrongMixed, texts.PracticeMixedInstruction, texts.PracticeMixedContinue,
         texts.DogsMonkeysGameTitle, texts.DogsMonkeysGameInstructions, texts.StartButton);
 
-    private static D2Section Letters(D2Engine.ConfigurationOptions texts) => new(
-        D2Engine.StimulusType.Letter, "aplfbgjc", [0.5, 0.5, 0.5, 0.5, 0.5, 0.75, 0.5, 0.75], "aplfbgjc",
+    private static D2Section Letters(D2Panel.ConfigurationOptions texts) => new(
+        D2Panel.StimulusType.Letter, "aplfbgjc", [0.5, 0.5, 0.5, 0.5, 0.5, 0.75, 0.5, 0.75], "aplfbgjc",
         texts.PracticeLettersTitle, texts.PracticeLettersTap, texts.PracticeAgainLetters,
         texts.PracticeWrongLetter, texts.PracticeLettersInstruction, texts.PracticeLettersContinue,
         texts.LettersGameTitle, texts.LettersGameInstructions, texts.LettersGameBegin);

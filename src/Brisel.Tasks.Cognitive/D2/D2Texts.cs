@@ -3,7 +3,7 @@ using Quarl.Parameters;
 
 namespace Brisel.Tasks.Cognitive;
 
-public sealed partial class D2Engine
+public sealed partial class D2Panel
 {
     /// <summary>All that the test says. A battery may say it otherwise, or in another language.</summary>
     [PropertyChoiceTitle("Cancellation Options", "CancellationOptions")]

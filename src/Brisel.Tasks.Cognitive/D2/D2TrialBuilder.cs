@@ -25,7 +25,7 @@ public sealed class D2TrialBuilder
     public void Refresh() => patterns.Clear();
 
     /// <param name="isDemonstration">Whether it is a short row with a single target, to begin with.</param>
-    public D2Stimulus[] BuildTrial(D2Engine.StimulusType type, bool isDemonstration = false)
+    public D2Stimulus[] BuildTrial(D2Panel.StimulusType type, bool isDemonstration = false)
     {
         if (patterns.Count == 0)
         {
@@ -39,15 +39,15 @@ public sealed class D2TrialBuilder
     }
 
     /// <summary>Where the targets and the others of one row come from.</summary>
-    private (Func<D2Stimulus> Targets, Func<D2Stimulus> Others) GetStimuli(D2Engine.StimulusType type)
+    private (Func<D2Stimulus> Targets, Func<D2Stimulus> Others) GetStimuli(D2Panel.StimulusType type)
     {
         switch (type)
         {
-            case D2Engine.StimulusType.Dog:
+            case D2Panel.StimulusType.Dog:
                 return (() => D2Stimulus.Of(D2Stim.DogTarget), () => D2Stimulus.Of(otherDogs.PopNext()));
-            case D2Engine.StimulusType.Monkey:
+            case D2Panel.StimulusType.Monkey:
                 return (() => D2Stimulus.Of(D2Stim.MonkeyTarget), () => D2Stimulus.Of(otherMonkeys.PopNext()));
-            case D2Engine.StimulusType.Letter:
+            case D2Panel.StimulusType.Letter:
                 var letters = new DepletableBag<char>(D2Stimulus.TargetLetters, autoRefill: true);
                 return (
                     () => D2Stimulus.Of(letters.PopNext()),

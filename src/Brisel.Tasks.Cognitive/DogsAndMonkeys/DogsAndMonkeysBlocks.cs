@@ -4,7 +4,7 @@ using static Brisel.Tasks.Cognitive.DogsAndMonkeysSequenceGenerator;
 
 namespace Brisel.Tasks.Cognitive;
 
-public sealed partial class DogsAndMonkeysEngine
+public sealed partial class DogsAndMonkeysPanel
 {
     private const string Title = "Dogs And Monkeys";
     private const string StartButton = "Start";

@@ -3,7 +3,7 @@ using Quarl.Host;
 using Quarl.Mathematics;
 using Quarl.Scripting;
 using Quarl.Utility;
-using static Brisel.Tasks.Cognitive.DogsAndMonkeysEngine;
+using static Brisel.Tasks.Cognitive.DogsAndMonkeysPanel;
 using static Brisel.Tasks.Cognitive.DogsAndMonkeysSequenceGenerator;
 
 namespace Brisel.Tasks.Cognitive;

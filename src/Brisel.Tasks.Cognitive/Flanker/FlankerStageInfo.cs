@@ -9,9 +9,9 @@ namespace Brisel.Tasks.Cognitive;
 [FoundBy("selective attention, inhibition, conflict, interference, cognitive control, executive functions, reaction time, response time")]
 public sealed class FlankerStageInfo : GeneralBatteryStageInfo, IPlansTrials
 {
-    [EnumDropdownDisplay("Stim Type", FlankerEngine.StimType.Arrows, nameof(GetStimType))]
+    [EnumDropdownDisplay("Stim Type", FlankerPanel.StimType.Arrows, nameof(GetStimType))]
     [FieldInfo("What looks to the left or to the right.")]
-    public FlankerEngine.StimType StimType { get; set; }
+    public FlankerPanel.StimType StimType { get; set; }
 
     [RunsWith(atLeast: Doable.Glimpse)]
     [DoubleFieldDisplay("Cue Time", initial: 0.5, minimum: 0, postfix: "s")]
@@ -34,5 +34,5 @@ public sealed class FlankerStageInfo : GeneralBatteryStageInfo, IPlansTrials
     public long CountTrials() => 4L * AssessmentRoundsPerStim;
 
     public static List<ValueNamePair> GetStimType() =>
-        [new(FlankerEngine.StimType.Arrows, "Arrows"), new(FlankerEngine.StimType.CatsAndDogs, "Cats and Dogs")];
+        [new(FlankerPanel.StimType.Arrows, "Arrows"), new(FlankerPanel.StimType.CatsAndDogs, "Cats and Dogs")];
 }

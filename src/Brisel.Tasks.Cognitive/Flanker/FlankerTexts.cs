@@ -3,7 +3,7 @@ using Quarl.Parameters;
 
 namespace Brisel.Tasks.Cognitive;
 
-public sealed partial class FlankerEngine
+public sealed partial class FlankerPanel
 {
     /// <summary>All that the task says. A battery may say it otherwise, or in another language.</summary>
     [PropertyChoiceTitle("Flanker Options", "FlankerOptions")]

@@ -3,7 +3,7 @@ using Quarl.Parameters;
 
 namespace Brisel.Tasks.Cognitive;
 
-public sealed partial class LetterNumberSpanEngine
+public sealed partial class LetterNumberSpanPanel
 {
     /// <summary>All that the task says. A battery may say it otherwise, or in another language.</summary>
     [PropertyChoiceTitle("Letter Number Options", "LetterNumberOptions")]

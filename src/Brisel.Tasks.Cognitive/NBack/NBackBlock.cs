@@ -5,10 +5,10 @@ namespace Brisel.Tasks.Cognitive;
 /// <summary>What a trial is to somebody who compares it with the one n places before.</summary>
 public enum StimulusType
 {
-    /// <summary>Something else.</summary>
+    /// <summary>Something else than that one.</summary>
     NonTarget,
 
-    /// <summary>The same.</summary>
+    /// <summary>The same as that one.</summary>
     Target,
 
     /// <summary>Something else, but the same as a neighbour of that one: who only feels that they know it falls for it.</summary>

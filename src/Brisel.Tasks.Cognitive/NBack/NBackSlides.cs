@@ -9,7 +9,7 @@ namespace Brisel.Tasks.Cognitive;
 internal sealed record NBackSlide(string Title, string Text, Action<Node> AddRest);
 
 /// <summary>The pages before the first blocks of the levels 1 to 3. Whoever has got so far needs no more.</summary>
-internal sealed class NBackSlides(NBackEngine.ConfigurationOptions texts, NearTransferSet set, IReadOnlyList<NBackStimulus> stimuli)
+internal sealed class NBackSlides(NBackPanel.ConfigurationOptions texts, NearTransferSet set, IReadOnlyList<NBackStimulus> stimuli)
 {
     private const int PicturesInRow = 5;
     private const float PictureSize = 232;

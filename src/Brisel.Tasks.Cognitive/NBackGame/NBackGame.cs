@@ -33,7 +33,7 @@ public sealed class NBackGame : TaskPanel<NBackGameStageInfo>
         (Setting.Number("SM_ReplayLimit", "Gems: Second Chances", 2).Protected with { Minimum = 0, Maximum = 100 })
             .Explained("How often a level may go wrong before the game is over.");
 
-    private NBackEngine.ConfigurationOptions texts = null!;
+    private NBackPanel.ConfigurationOptions texts = null!;
     private IReadOnlyList<NBackStimulus> gems = [];
     private NBackGameView view = null!;
     private QuarlClipPlayer notes = null!;
@@ -52,14 +52,14 @@ public sealed class NBackGame : TaskPanel<NBackGameStageInfo>
     protected override IEnumerator<Wait?> Play()
     {
         SettingsStore.Declare(Settings);
-        texts = BatteryManager.GetConfiguration<NBackEngine.ConfigurationOptions>();
-        pace = SettingsStore.GetSettingBool(SlowMode.Name) ? 1 / SlowSpeed : 1;
+        texts = BatteryManager.GetConfiguration<NBackPanel.ConfigurationOptions>();
+        pace = SlowMode.IsOn ? 1 / SlowSpeed : 1;
         (notes, feedback) = (Node.Add<QuarlClipPlayer>(), Node.Add<QuarlClipPlayer>());
         gems = [.. Gems.Select((name, i) => new NBackStimulus(name, NBackStimuli.LoadPicture(name), FeedbackSounds.HarmonicComplex(i, NoteProgression.Scale, 2, 2)))];
         view = new(Room, texts.NBackPauseButtonText, () => Run(Ask(ModalDialog.Mode.Accept, "Pause", "The gems wait until you are back.")));
 
         var slides = new NBackSlides(texts, NearTransferSet.Animals, gems);
-        chances = SettingsStore.GetSettingInt(ReplayLimit.Name);
+        chances = ReplayLimit.ReadNumber();
         var highest = 0;
         while (true)
         {

@@ -59,8 +59,8 @@ internal sealed class PasatPlusLog(PasatPlusStageInfo stageInfo, GlobalRuntimeCo
     {
         { "element", "Which part of the study it belongs to, from 0.", _ => ProtocolManager.ElementNumber },
         { "front_end_name", "\"PASAT Plus\".", _ => "PASAT Plus" },
-        { "CueType", "\"Single\".", _ => $"{PasatPlusEngine.CueType.Single}" },
-        { "ResponseType", "\"MultipleChoice\".", _ => $"{PasatPlusEngine.ResponseType.MultipleChoice}" },
+        { "CueType", "\"Single\".", _ => $"{PasatPlusPanel.CueType.Single}" },
+        { "ResponseType", "\"MultipleChoice\".", _ => $"{PasatPlusPanel.ResponseType.MultipleChoice}" },
         { "TotalTrials", "How many sums were asked for, without practice.", log => log.sums.Trials },
         { "Correct", "How many were right.", log => log.sums.Hits },
         { "Incorrect", "How many were wrong.", log => log.sums.Misses },

@@ -9,15 +9,15 @@ namespace Brisel.Tasks.Cognitive;
 [FoundBy("attention, working memory, serial addition, mental arithmetic, sums")]
 public sealed class PasatPlusStageInfo : GeneralBatteryStageInfo
 {
-    [EnumDropdownDisplay("Cue Type", PasatPlusEngine.CueType.Single, nameof(GetCueType))]
+    [EnumDropdownDisplay("Cue Type", PasatPlusPanel.CueType.Single, nameof(GetCueType))]
     [NoEffect("there is only one choice.")]
-    public PasatPlusEngine.CueType CueType { get; set; }
+    public PasatPlusPanel.CueType CueType { get; set; }
 
-    [EnumDropdownDisplay("Response Type", PasatPlusEngine.ResponseType.MultipleChoice, nameof(GetResponseType))]
+    [EnumDropdownDisplay("Response Type", PasatPlusPanel.ResponseType.MultipleChoice, nameof(GetResponseType))]
     [NoEffect("there is only one choice.")]
-    public PasatPlusEngine.ResponseType ResponseType { get; set; }
+    public PasatPlusPanel.ResponseType ResponseType { get; set; }
 
-    public static List<ValueNamePair> GetCueType() => [new(PasatPlusEngine.CueType.Single, "Single")];
+    public static List<ValueNamePair> GetCueType() => [new(PasatPlusPanel.CueType.Single, "Single")];
 
-    public static List<ValueNamePair> GetResponseType() => [new(PasatPlusEngine.ResponseType.MultipleChoice, "MultipleChoice")];
+    public static List<ValueNamePair> GetResponseType() => [new(PasatPlusPanel.ResponseType.MultipleChoice, "MultipleChoice")];
 }

@@ -84,7 +84,7 @@ internal sealed class RuleSwitchLog
         lastRule = trial.Rule;
         log.Write(TrialRecord, answer);
         reaction.CountIn(answer.IsHit, trial.Rule == ProblemType.Color ? color : shape, answer.IsSwitch ? switches : nonSwitches, total);
-        if (block == RuleSwitchEngine.MixedBlock) reaction.CountIn(answer.IsHit, answer.IsSwitch ? mixedSwitches : mixedNonSwitches);
+        if (block == RuleSwitchPanel.MixedBlock) reaction.CountIn(answer.IsHit, answer.IsSwitch ? mixedSwitches : mixedNonSwitches);
     }
 
     public void LogEnd()

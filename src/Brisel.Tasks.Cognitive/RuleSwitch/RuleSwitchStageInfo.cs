@@ -9,13 +9,13 @@ namespace Brisel.Tasks.Cognitive;
 [FoundBy("task switching, switch cost, set shifting, card sorting, cognitive flexibility, executive functions, reaction time")]
 public sealed class RuleSwitchStageInfo : GeneralBatteryStageInfo, IPlansTrials
 {
-    [EnumDropdownDisplay("Stim Type", RuleSwitchEngine.StimType.Shapes, nameof(GetStimType))]
+    [EnumDropdownDisplay("Stim Type", RuleSwitchPanel.StimType.Shapes, nameof(GetStimType))]
     [FieldInfo("What is sorted: squares and circles, or cats and dogs, in two colours.")]
-    public RuleSwitchEngine.StimType StimType { get; set; }
+    public RuleSwitchPanel.StimType StimType { get; set; }
 
-    [EnumDropdownDisplay("First Assessment", RuleSwitchEngine.FirstAssessment.Shapes, nameof(GetFirstType))]
+    [EnumDropdownDisplay("First Assessment", RuleSwitchPanel.FirstAssessment.Shapes, nameof(GetFirstType))]
     [FieldInfo("Which rule comes first, while each is played by itself.")]
-    public RuleSwitchEngine.FirstAssessment FirstAssessment { get; set; }
+    public RuleSwitchPanel.FirstAssessment FirstAssessment { get; set; }
 
     [RunsWith(atMost: Doable.Seconds)]
     [DoubleFieldDisplay("Pre Task Time", initial: 0.5, minimum: 0.01, postfix: "s")]
@@ -41,8 +41,8 @@ public sealed class RuleSwitchStageInfo : GeneralBatteryStageInfo, IPlansTrials
     public long CountTrials() => 4L * ColorAssessmentSets + 4L * ShapeAssessmentSets + 8L * MixedAssessmentSets;
 
     public static List<ValueNamePair> GetStimType() =>
-        [new(RuleSwitchEngine.StimType.Shapes, "Shapes"), new(RuleSwitchEngine.StimType.CatsAndDogs, "Cats and Dogs")];
+        [new(RuleSwitchPanel.StimType.Shapes, "Shapes"), new(RuleSwitchPanel.StimType.CatsAndDogs, "Cats and Dogs")];
 
     public static List<ValueNamePair> GetFirstType() =>
-        [new(RuleSwitchEngine.FirstAssessment.Shapes, "Shapes"), new(RuleSwitchEngine.FirstAssessment.Colors, "Colors")];
+        [new(RuleSwitchPanel.FirstAssessment.Shapes, "Shapes"), new(RuleSwitchPanel.FirstAssessment.Colors, "Colors")];
 }

@@ -17,11 +17,11 @@ internal sealed class RuleSwitchView
     private static readonly VectorPicture Cat = Drawings.Cat.ToShades();
     private static readonly VectorPicture Dog = Drawings.Dog.ToShades();
 
-    private readonly RuleSwitchEngine.StimType stimType;
+    private readonly RuleSwitchPanel.StimType stimType;
     private readonly VectorImage stim;
     private readonly Label rule;
 
-    public RuleSwitchView(Node room, RuleSwitchEngine.StimType stimType)
+    public RuleSwitchView(Node room, RuleSwitchPanel.StimType stimType)
     {
         this.stimType = stimType;
         var upper = room.Add("Upper").Fill(0, SideAnswers.Height, 0, 0);
@@ -76,7 +76,7 @@ internal sealed class RuleSwitchView
 
     private VectorPicture PictureOf(StimShape shape) => (stimType, shape) switch
     {
-        (RuleSwitchEngine.StimType.Shapes, _) => ColoredShapes.PictureOf(shape),
+        (RuleSwitchPanel.StimType.Shapes, _) => ColoredShapes.PictureOf(shape),
         (_, StimShape.Square) => Cat,
         _ => Dog,
     };

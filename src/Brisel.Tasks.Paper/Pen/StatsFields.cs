@@ -15,7 +15,7 @@ internal static class StatsFields
         record.Add($"{name}Count", "How many there were.", source => stats(source).Count);
     }
 
-    /// <summary>The same for what lasted longer or shorter, and counts accordingly.</summary>
+    /// <summary>Adds mean, spread and number of what lasted longer or shorter, and counts accordingly.</summary>
     /// <param name="isMeasured">Where a mean of 0 is none.</param>
     public static void Add<T>(
         this LogRecord<T> record, string name, string unit, string what, Func<T, WeightedStatsAccumulator> stats,

@@ -26,7 +26,7 @@ internal class DrawnTrail : Trail
 
     /// <param name="log">Null for a replay.</param>
     public DrawnTrail(
-        DrawingCanvas canvas, Pen pen, TrailMakingTaskStageInfo stage, CircleGrid layout, TrailMakingTaskEngine.ConfigurationOptions texts,
+        DrawingCanvas canvas, Pen pen, TrailMakingTaskStageInfo stage, CircleGrid layout, TrailMakingPanel.ConfigurationOptions texts,
         QuarlClipPlayer? player, TrailMakingTaskSummaryData summary, TrailMakingLog? log)
         : base(canvas, pen, stage, layout, texts, player)
     {

@@ -65,7 +65,7 @@ internal class Trail
 
     private readonly DrawingCanvas canvas;
     private readonly Pen pen;
-    private readonly TrailMakingTaskEngine.ConfigurationOptions texts;
+    private readonly TrailMakingPanel.ConfigurationOptions texts;
     private readonly QuarlClipPlayer? player;
     private readonly CircleGrid grid;
     private readonly Vector2[] centres;
@@ -88,7 +88,7 @@ internal class Trail
 
     /// <param name="player">Plays a tone for each circle, if there is one.</param>
     public Trail(
-        DrawingCanvas canvas, Pen pen, TrailMakingGridStageInfo stage, CircleGrid layout, TrailMakingTaskEngine.ConfigurationOptions texts,
+        DrawingCanvas canvas, Pen pen, TrailMakingGridStageInfo stage, CircleGrid layout, TrailMakingPanel.ConfigurationOptions texts,
         QuarlClipPlayer? player)
     {
         (this.canvas, this.pen, this.texts, this.player) = (canvas, pen, texts, player);

@@ -30,7 +30,7 @@ public sealed class TrailMakingDemonstrationPanel : PaperPanel<TrailMakingDemons
     {
         if (CircleGrid.Find(StageInfo.GridType) is not { } layout) yield break;
         var startTime = Epoch.Time;
-        var texts = BatteryManager.GetConfiguration<TrailMakingTaskEngine.ConfigurationOptions>();
+        var texts = BatteryManager.GetConfiguration<TrailMakingPanel.ConfigurationOptions>();
         LayOut(texts.ContinueButtonText, texts.TapArrowText);
         Title.SetText(layout.Label);
         Instructions.SetText(StageInfo.Instructions);

@@ -29,7 +29,7 @@ public sealed class TrailMakingInstructionsPanel : PaperPanel<TrailMakingInstruc
     protected override IEnumerator<Wait?> Play()
     {
         var startTime = Epoch.Time;
-        var texts = BatteryManager.GetConfiguration<TrailMakingTaskEngine.ConfigurationOptions>();
+        var texts = BatteryManager.GetConfiguration<TrailMakingPanel.ConfigurationOptions>();
         LayOut(texts.ContinueButtonText, texts.TapArrowText);
         yield return Instruct(texts.InstructionsTitleText, StageInfo.Instructions);
         LogManager.GetBatteryLog().Write("TrailMakingInstructions", startTime, Record, StageInfo);

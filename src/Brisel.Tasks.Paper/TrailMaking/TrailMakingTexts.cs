@@ -3,7 +3,7 @@ using Quarl.Parameters;
 
 namespace Brisel.Tasks.Paper;
 
-public sealed partial class TrailMakingTaskEngine
+public sealed partial class TrailMakingPanel
 {
     /// <summary>All that the trails say. A battery may say it otherwise, or in another language.</summary>
     [PropertyChoiceTitle("Trail Making Options", "TrailMakingOptions")]

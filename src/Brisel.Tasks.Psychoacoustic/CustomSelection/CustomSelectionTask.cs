@@ -3,7 +3,7 @@ using Quarl.Parameters;
 
 namespace Brisel.Tasks.Psychoacoustic;
 
-/// <summary>What the custom-selection engine asks of its task.</summary>
+/// <summary>What the custom-selection panel asks of its task.</summary>
 public interface ICustomSelectionTask : IResponseCollectionTask
 {
     string InstructionsText { get; }

@@ -5,7 +5,7 @@ using Quarl.Scripting;
 
 namespace Brisel.Tasks.Psychoacoustic;
 
-/// <summary>What the dial engine asks of its task.</summary>
+/// <summary>What the dial panel asks of its task.</summary>
 public interface IDialTaskParameters : IResponseCollectionTask
 {
     string TitleText { get; }

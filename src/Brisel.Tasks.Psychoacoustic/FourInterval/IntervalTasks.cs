@@ -11,7 +11,7 @@ public enum IntervalStyle
     Stylish = 2,
 }
 
-/// <summary>What the engines with four intervals ask of their task. Durations are in seconds.</summary>
+/// <summary>What the panels with four intervals ask of their task. Durations are in seconds.</summary>
 public interface IIntervalTaskParameters
 {
     IntervalStyle IntervalStyle { get; }

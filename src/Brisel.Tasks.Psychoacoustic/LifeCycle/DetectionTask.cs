@@ -3,7 +3,7 @@ using Quarl.Parameters;
 
 namespace Brisel.Tasks.Psychoacoustic;
 
-/// <summary>What engines ask of every task that looks for what is just heard, and tell it at the end.</summary>
+/// <summary>What panels ask of every task that looks for what is just heard, and tell it at the end.</summary>
 public interface IDetectionTask
 {
     IBinaryOutcomeAlgorithm Algorithm { get; }

@@ -54,7 +54,7 @@ public abstract class ListeningPanel<TStage> : TaskPanel<TStage> where TStage : 
         return Player.PrepareStreamAsync(sound);
     });
 
-    /// <summary>The same for whatever the player can make ready.</summary>
+    /// <summary>Waits until the player is ready for what doesn't come as a stream. It begins with <see cref="QuarlClipPlayer.Play"/>.</summary>
     protected IEnumerator<Wait?> PrepareBy(Func<Task> prepare)
     {
         while (!SoundsReady) yield return Wait.NextFrame;

@@ -3,7 +3,7 @@ using Quarl.Parameters;
 
 namespace Brisel.Tasks.Psychoacoustic;
 
-/// <summary>What the open-interval engine asks of its task, and tells it at the end. Durations are in milliseconds.</summary>
+/// <summary>What the open-interval panel asks of its task, and tells it at the end. Durations are in milliseconds.</summary>
 public interface IOpenIntervalTask : IDetectionTask
 {
     string InstructionsText { get; }

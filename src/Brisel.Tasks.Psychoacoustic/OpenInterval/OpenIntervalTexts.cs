@@ -3,7 +3,7 @@ using Quarl.Parameters;
 
 namespace Brisel.Tasks.Psychoacoustic;
 
-public sealed partial class OpenIntervalTaskEngine
+public sealed partial class OpenIntervalPanel
 {
     /// <summary>What the task says besides the texts of its assessment. Where the first two are blank, the assessment's aren't shown.</summary>
     [PropertyChoiceTitle("Open Interval Options", "OpenIntervalOptions")]

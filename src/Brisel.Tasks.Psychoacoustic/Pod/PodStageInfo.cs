@@ -5,7 +5,7 @@ using Quarl.Scripting;
 
 namespace Brisel.Tasks.Psychoacoustic;
 
-/// <summary>A hearing task whose tones come from the sound box itself. The engines are those of the assessments.</summary>
+/// <summary>A hearing task whose tones come from the sound box itself. The panels are those of the assessments.</summary>
 public abstract class PodStageInfo : ControlledStageInfo
 {
     [AppendSelection(typeof(PodOscillatorPulsed))]

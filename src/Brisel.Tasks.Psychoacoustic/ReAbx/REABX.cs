@@ -12,7 +12,7 @@ public enum PrecursorDisplay
     MAX = 3,
 }
 
-/// <summary>What the swipe engine asks of its task. Durations are in seconds.</summary>
+/// <summary>What the swipe panel asks of its task. Durations are in seconds.</summary>
 public interface IREABXTask
 {
     string TargetLabel { get; }

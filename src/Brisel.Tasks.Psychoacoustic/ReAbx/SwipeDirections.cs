@@ -49,7 +49,7 @@ public sealed class RandomSwipeDirection : RandomizingProperty<SwipeTargetDirect
     [FieldInfo("Between which two ways chance decides.")]
     public SwipeOrientation Orientation { get; set; }
 
-    // The engine asks once for each interval, on its own thread.
+    // The panel asks once for each interval, on its own thread.
     public SwipeTargetDirection GetTargetSwipeDirection() => GenerationFrequency == GenerationPhase.Interval ? GetRandomValue() : Current;
 
     public override SwipeTargetDirection GetRandomValue()

@@ -3,7 +3,7 @@ using Quarl.Parameters;
 
 namespace Brisel.Tasks.Psychoacoustic;
 
-/// <summary>What the yes-no engine asks of its task.</summary>
+/// <summary>What the yes-no panel asks of its task.</summary>
 public interface IYesNoTask : IDetectionTask
 {
     string PresentationText { get; }

@@ -3,7 +3,7 @@ using Quarl.Parameters;
 
 namespace Brisel.Tasks.Psychoacoustic;
 
-public sealed partial class YesNoTaskEngine
+public sealed partial class YesNoPanel
 {
     /// <summary>What the task says besides the texts of its assessment.</summary>
     [PropertyChoiceTitle("Yes/No Options", "YesNoOptions")]

@@ -37,7 +37,7 @@ public sealed class MagnitudeComparisonTaskStageInfo : CardGameStageInfo
     {
         var pairs = isPractice
             ? NumberSetLabel.WholeNumbers.ToPractiseComparing()
-            : RUDirMagnitudeTaskModePanel.Mix(NumberSetLabel.WholeNumbers.ToCompare());
-        return new ComparingTable(room, [.. pairs.Select(RUDirMagnitudeTaskModePanel.Compare)], isPractice, CardsBehind);
+            : RUDirMagnitudePanel.Mix(NumberSetLabel.WholeNumbers.ToCompare());
+        return new ComparingTable(room, [.. pairs.Select(RUDirMagnitudePanel.Compare)], isPractice, CardsBehind);
     }
 }

@@ -32,7 +32,7 @@ public sealed class NumericalStroopTaskStageInfo : CardGameStageInfo
     internal override CardTable Deal(Node room, bool isPractice)
     {
         var trials = DealTrials().Take(isPractice ? PracticeCards : int.MaxValue);
-        return new ComparingTable(room, [.. trials.Select(RUDirStroopTaskModePanel.Compare)], isPractice, cardsBehind: 0);
+        return new ComparingTable(room, [.. trials.Select(RUDirStroopPanel.Compare)], isPractice, cardsBehind: 0);
     }
 
     /// <summary>

@@ -37,7 +37,7 @@ public sealed class RUDirAccumulator(JsonObject variables)
         return summary;
     }
 
-    /// <summary>The same for trials about numbers.</summary>
+    /// <summary>The fields of a summary of trials about numbers.</summary>
     internal static LogRecord<RUDirAccumulator> DescribeNumbers(string stageType, string switches)
     {
         var summary = Begin(stageType);

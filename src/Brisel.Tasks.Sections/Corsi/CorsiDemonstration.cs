@@ -4,7 +4,7 @@ using static Brisel.Tasks.Sections.DistressSignals;
 
 namespace Brisel.Tasks.Sections;
 
-public sealed partial class RUDirCorsiTaskModePanel
+public sealed partial class RUDirCorsiPanel
 {
     private IEnumerator<Wait?> ShowHow()
     {

@@ -56,8 +56,8 @@ internal static class PasatLog
         {
             { "Parameters", "The battery's variables.", counts => counts.Variables.DeepClone() },
             { "FrontEndName", "\"Number Chain\".", _ => "Number Chain" },
-            { "CueType", "\"Single\".", _ => $"{PasatPlusEngine.CueType.Single}" },
-            { "ResponseType", "\"MultipleChoice\".", _ => $"{PasatPlusEngine.ResponseType.MultipleChoice}" },
+            { "CueType", "\"Single\".", _ => $"{PasatPlusPanel.CueType.Single}" },
+            { "ResponseType", "\"MultipleChoice\".", _ => $"{PasatPlusPanel.ResponseType.MultipleChoice}" },
             { "TotalTrials", "How many sums there were.", counts => counts.Sums.Trials },
             { "TotalHits", "How many were right.", counts => counts.Sums.Hits },
             { "TotalMisses", "How many were wrong.", counts => counts.Sums.Misses },

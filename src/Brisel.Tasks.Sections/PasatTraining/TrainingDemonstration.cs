@@ -3,7 +3,7 @@ using Quarl.Host;
 
 namespace Brisel.Tasks.Sections;
 
-public sealed partial class PasatPlusTrainingModePanel
+public sealed partial class PasatPlusTrainingPanel
 {
     /// <summary>Flies along the equation, and lights up one part of it after the other, while numbers slide, drop and hide.</summary>
     private IEnumerator<Wait?> ShowHow()

@@ -69,9 +69,9 @@ public sealed class RUDirRuleSwitchTaskStageInfo : GeneralBatteryStageInfo, IIsl
     public StimType StimType { get; set; }
 
     /// <remarks>The color comes first in any case. Stored batteries keep the setting.</remarks>
-    [EnumDropdownDisplay("First Assessment", RuleSwitchEngine.FirstAssessment.Shapes, nameof(GetFirstType))]
+    [EnumDropdownDisplay("First Assessment", RuleSwitchPanel.FirstAssessment.Shapes, nameof(GetFirstType))]
     [NoEffect("colour always comes first.")]
-    public RuleSwitchEngine.FirstAssessment FirstAssessment { get; set; }
+    public RuleSwitchPanel.FirstAssessment FirstAssessment { get; set; }
 
     [IntFieldDisplay("Mixed Assessment Sets (8)", initial: 8, minimum: 0, maximum: 50)]
     [FieldInfo("Sets of 8 trials in which the rule keeps changing. Usually 8.")]

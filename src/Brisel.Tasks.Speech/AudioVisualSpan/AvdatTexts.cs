@@ -3,7 +3,7 @@ using Quarl.Parameters;
 
 namespace Brisel.Tasks.Speech;
 
-public sealed partial class AvdatTaskEngine
+public sealed partial class AvdatPanel
 {
     /// <summary>What stands on the buttons. The first character of a key is what it types, and what is shown and written down.</summary>
     [PropertyChoiceTitle("AVDAT Options", "AVDATOptions")]

@@ -21,7 +21,7 @@ public readonly record struct ViewingCalibration(double Distance, double ScreenD
     /// <summary>The angle under which a virtual pixel is seen.</summary>
     public double GetDegreesPerPixel() => GetDegreesPerPixel(Engine.Current.Screen);
 
-    /// <summary>The same on a screen that may have another size.</summary>
+    /// <summary>The angle under which a virtual pixel is seen, on a screen that may have another size.</summary>
     public double GetDegreesPerPixel(Screen screen) => ToDegrees(CentimetresPerInch / ScreenDPI * screen.Scale);
 
     /// <summary>

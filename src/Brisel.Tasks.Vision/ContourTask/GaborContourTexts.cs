@@ -3,7 +3,7 @@ using Quarl.Parameters;
 
 namespace Brisel.Tasks.Vision;
 
-public sealed partial class GaborContourTaskEngine
+public sealed partial class GaborContourPanel
 {
     /// <summary>All that the task says. A battery may say it otherwise, or in another language.</summary>
     [PropertyChoiceTitle("Countour Options", "ContourOptions")]

@@ -3,7 +3,7 @@ using Quarl.Parameters;
 
 namespace Brisel.Tasks.Vision;
 
-public sealed partial class GaborContourTutorialEngine
+public sealed partial class GaborContourTutorialPanel
 {
     /// <summary>All that the tutorial says. A battery may say it otherwise, or in another language.</summary>
     [PropertyChoiceTitle("Countour Tutorial Options", "ContourTutorialOptions")]

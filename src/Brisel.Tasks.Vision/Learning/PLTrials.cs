@@ -6,7 +6,7 @@ using Quarl.Utility;
 
 namespace Brisel.Tasks.Vision;
 
-/// <summary>What a learning task draws, shows, asks and writes down. <see cref="PLTaskEngine"/> does all else.</summary>
+/// <summary>What a learning task draws, shows, asks and writes down. <see cref="PLPanel"/> does all else.</summary>
 /// <param name="screen">What the participant sees.</param>
 public abstract class PLTrials(PLScreen screen)
 {

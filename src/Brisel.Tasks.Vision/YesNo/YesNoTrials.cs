@@ -50,7 +50,7 @@ internal sealed class YesNoTrials : PLTrials
     private double flankerContrast;
     private double flankerSeparation;
 
-    /// <summary>The same in degrees.</summary>
+    /// <summary>From the patch in the middle to those beside it, in degrees.</summary>
     private double distance;
 
     private double orientation;

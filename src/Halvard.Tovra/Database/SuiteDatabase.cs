@@ -40,7 +40,7 @@ public static class SuiteDatabase
     }
 
     /// <summary>The place of the study that this device takes part in now.</summary>
-    public static string Version => SettingsStore.GetSettingText(Place.Name);
+    public static string Version => Place.ReadText();
 
     /// <summary>
     /// What somebody's records are filed under. As on the device, names that differ only in their case are the same one. Other signs than
@@ -101,7 +101,7 @@ public static class SuiteDatabase
     /// <summary>The key goes where this kind of database looks for it. So no address is ever shown or written down.</summary>
     private static string UrlOf(string path, string? version)
     {
-        var key = SettingsStore.GetSettingText(Key.Name);
+        var key = Key.ReadText();
         return $"{ServerAddress.Get(Address)}/versions/{(version ?? Version).Encode()}/{path}.json{(key.Length > 0 ? $"?auth={key.Encode()}" : "")}";
     }
 

@@ -25,7 +25,7 @@ public sealed class GameMusic : Component
     {
         Node.Add(player);
         SettingsStore.Declare(Settings);
-        if (SettingsStore.GetSettingBool(Music.Name)) melody = Work.Run(() => FeedbackSounds.Melody(Beat, Tune));
+        if (Music.IsOn) melody = Work.Run(() => FeedbackSounds.Melody(Beat, Tune));
     }
 
     protected override void OnFrame()

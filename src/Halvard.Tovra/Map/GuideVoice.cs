@@ -52,7 +52,7 @@ internal sealed class GuideVoice : Component
     {
         Node.Add(player);
         SettingsStore.Declare(GameMusic.Settings);
-        isOn = Engine.Sound.Present && SettingsStore.GetSettingBool(Voice.Name);
+        isOn = Engine.Sound.Present && Voice.IsOn;
         if (isOn) BringRecordings();
     }
 

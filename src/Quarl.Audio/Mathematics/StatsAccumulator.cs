@@ -36,7 +36,7 @@ public sealed class StatsAccumulator
     }
 }
 
-/// <summary>The same for values that count more or less, for instance by the time that they lasted.</summary>
+/// <summary>The mean and spread of values that count more or less, for instance by the time that they lasted.</summary>
 public sealed class WeightedStatsAccumulator
 {
     private bool isBadValueReported;

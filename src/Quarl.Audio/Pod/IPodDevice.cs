@@ -10,7 +10,7 @@ namespace Quarl.Audio;
 public interface IPodDevice
 {
     /// <summary>How long the computer's sound is on its way through the box.</summary>
-    TimeSpan Latency => TimeSpan.FromMilliseconds(SettingsStore.GetSettingInt("PodEstimatedLatency"));
+    TimeSpan Latency => TimeSpan.FromMilliseconds(StandardSettings.PodLatency.ReadNumber());
 
     /// <summary>When the oscillator was last heard to begin, in milliseconds since 1970; not a number until it is.</summary>
     Moment Onset { get; }

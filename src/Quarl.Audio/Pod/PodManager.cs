@@ -51,7 +51,7 @@ public static class PodManager
 
         // Somebody else may have looked for it, too.
         if (link.Gate is not null) return InitializeResult.Success;
-        if (result == InitializeResult.NoPairedPodFound && SettingsStore.GetSettingBool("SoftwarePod"))
+        if (result == InitializeResult.NoPairedPodFound && StandardSettings.SoftwarePod.IsOn)
         {
             (result, pod) = (InitializeResult.Success, SoftwarePod.Connect(Engine.Current.Sound));
         }

@@ -35,7 +35,7 @@ public static class CarrierToneExtensions
         Math.Sqrt(tones.Join().Sum(tone => tone.Amplitude.MagnitudeSquared) / 2);
 
     /// <summary>
-    /// The same sum, with all tones of the same frequency as one: louder or softer than they are, by their phases.
+    /// What sounds like these tones together, with one tone for each frequency: by their phases, louder or softer than they are.
     /// </summary>
     public static IEnumerable<ComplexCarrierTone> Join(this IEnumerable<ComplexCarrierTone> tones) =>
         tones.AggregateBy(tone => tone.Frequency, Complex64.Zero, (sum, tone) => sum + tone.Amplitude)

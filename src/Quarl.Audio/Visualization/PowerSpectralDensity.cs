@@ -24,7 +24,7 @@ public static class PowerSpectralDensity
         return Array.ConvertAll(spectrum, power => 10 * Math.Log10(power));
     }
 
-    /// <summary>The same with its peak at 0 dB. What has no power at all is as faint as the faintest of the others.</summary>
+    /// <summary>The mean spectrum with its peak at 0 dB. What has no power at all is as faint as the faintest of the others.</summary>
     /// <returns>Also how many dB were taken from all of it.</returns>
     public static (double[] Spectrum, double Shift) DecomposeAndShift(ReadOnlySpan<float> samples, int windowOrder = 12)
     {

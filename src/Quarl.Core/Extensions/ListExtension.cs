@@ -16,7 +16,7 @@ public static class ListExtension
         return default!;
     }
 
-    /// <summary>The same among the elements whose indices are not excluded.</summary>
+    /// <summary>An element at random, but none whose index is excluded. An empty list is an error in the log and gives the default.</summary>
     public static T RandomValue<T>(this IReadOnlyList<T> list, int[] excludeIndices)
     {
         if (list.Count == 0) return list.RandomValue();

@@ -17,7 +17,7 @@ public static class CoroutineUtility
     /// <summary>Calls back in the first later frame that is at least this many seconds away.</summary>
     public static void RunFunctionAfterTime(float timeInSeconds, Action callback) => Mono.Run(TimedCoroutine(timeInSeconds, callback));
 
-    /// <summary>The same as steps that the caller starts, and may stop.</summary>
+    /// <summary>Steps that call back after so many seconds. The caller starts them, and may stop them.</summary>
     public static IEnumerator<Wait?> TimedCoroutine(float timeInSeconds, Action callback)
     {
         yield return Wait.Seconds(timeInSeconds);

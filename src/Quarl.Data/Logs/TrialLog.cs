@@ -60,7 +60,7 @@ public abstract class TrialLog : IDisposable
         filename);
 
     /// <summary>
-    /// The same for a new file, which gets a copy number where another log has its name already, also when that has moved on
+    /// Where a new log goes. It gets a copy number where another log has its name already, also when that has moved on
     /// to another folder: on the server both would be one file.
     /// </summary>
     public static string FreePathForLogFile(string loggingName, string filename, bool pushToServer)

@@ -3,12 +3,12 @@ namespace Quarl.Data;
 /// <summary>The study that this device takes part in, as it stands in every log.</summary>
 public static class QuarlScience
 {
-    public static string Organization => SettingsStore.GetSettingText(ServerSettings.Organization.Name);
+    public static string Organization => ServerSettings.Organization.ReadText();
 
-    public static string Study => SettingsStore.GetSettingText(ServerSettings.Study.Name);
+    public static string Study => ServerSettings.Study.ReadText();
 
     /// <summary>Whether logs are meant for the study's server. Without it they are filed on the device for good.</summary>
-    public static bool PushLogs => SettingsStore.GetSettingBool(ServerSettings.PushLogs.Name);
+    public static bool PushLogs => ServerSettings.PushLogs.IsOn;
 
     /// <summary>Shared assessments are open to every study: they need no code.</summary>
     public static string ServerCode => "";

@@ -14,7 +14,7 @@ public static class RunCounter
         set => PlayerData.SetInt(BatteryNumberKey, value);
     }
 
-    /// <summary>The place of the running stage in its battery, or -1.</summary>
+    /// <summary>How many stages the user had seen in this battery before the running one, or -1.</summary>
     public static int RunNumber
     {
         get => PlayerData.GetInt(RunNumberKey, -1);

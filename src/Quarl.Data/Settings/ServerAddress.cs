@@ -4,10 +4,10 @@ namespace Quarl.Data;
 public static class ServerAddress
 {
     /// <summary>The address in a setting, ready for a path to follow. Empty where there is none, or one that nothing may be sent to.</summary>
-    public static string Get(Setting setting) => FindFault(setting) == "" ? Read(setting).TrimEnd('/') : "";
+    public static string Get(Setting setting) => FindFault(setting) == "" ? setting.ReadText().TrimEnd('/') : "";
 
     /// <summary>Why the address in a setting isn't used; nothing where it is, or there is none.</summary>
-    public static string FindFault(Setting setting) => Check(Read(setting));
+    public static string FindFault(Setting setting) => Check(setting.ReadText());
 
     /// <inheritdoc cref="Setting.Check"/>
     internal static string Check(string address) =>
@@ -18,6 +18,4 @@ public static class ServerAddress
             && url.Query.Length + url.Fragment.Length + url.UserInfo.Length == 0)
             ? ""
             : "The address of a server begins with \"https://\". The key doesn't belong to it.";
-
-    private static string Read(Setting setting) => SettingsStore.GetSettingText(setting.Name);
 }

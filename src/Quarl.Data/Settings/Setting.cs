@@ -58,13 +58,18 @@ public sealed record Setting(string Name, string Title, SettingType Type, object
     public bool IsSecret { get; init; }
 
     /// <summary>The value of a flag; its default where nothing that could be one is stored.</summary>
-    internal bool IsOn => Profile.GetBool(Name, (bool)Default);
+    public bool IsOn => Profile.GetBool(Name, (bool)Default);
 
     /// <summary>Says what is wrong with a text that somebody has typed; nothing when it can be kept.</summary>
     public Func<string, string> Check { get; init; } = _ => "";
 
     /// <summary>Where the value is kept.</summary>
     internal ProfileData Profile => Scope == SettingScope.Device ? PlayerData.GlobalData : PlayerData.User;
+
+    /// <summary>The value of a number or a choice.</summary>
+    public int ReadNumber() => Profile.GetInt(Name, (int)Default);
+
+    public string ReadText() => IsSecret ? Secrets.Get(Name) : Profile.GetString(Name, (string)Default);
 
     /// <summary>The same setting, for the administrator alone.</summary>
     public Setting Protected => this with { Protection = SettingProtection.Administrator };

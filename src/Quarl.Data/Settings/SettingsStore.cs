@@ -23,18 +23,6 @@ public static class SettingsStore
         }
     }
 
-    public static bool GetSettingBool(string key) => Find(key, SettingType.Boolean) is { IsOn: true };
-
-    public static int GetSettingInt(string key) =>
-        Find(key, SettingType.Integer) is { } setting ? setting.Profile.GetInt(key, (int)setting.Default) : 0;
-
-    public static string GetSettingText(string key) => Find(key, SettingType.Text) switch
-    {
-        null => "",
-        { IsSecret: true } => Secrets.Get(key),
-        var setting => setting.Profile.GetString(key, (string)setting.Default),
-    };
-
     public static void SetSetting(string key, bool value) => Change(key, SettingType.Boolean, (profile, _) => profile.SetBool(key, value));
 
     public static void SetSetting(string key, int value) => Change(

@@ -18,39 +18,49 @@ public static class StandardSettings
             .Explained("Lifts the limit for whoever is taking part now.")
             with { Warning = HarmToEars };
 
+    public static readonly Setting ClippingResponse = Setting.Choice("ClippingResponse", "Response to Clipping", "Throw Error", "Ignore").Protected
+        .Explained("When a sound is too loud to be played cleanly.");
+
+    public static readonly Setting RequireMaxVolume =
+        (Setting.Flag("RequireMaxVolume", "Require Maximum Volume", preset: true).Protected with { Scope = SettingScope.User })
+            .Explained("Asks for the full volume before a battery, and whenever it changes in a task that measures hearing.");
+
+    public static readonly Setting SoftwarePod = Setting.Flag("SoftwarePod", "Sound Box Made of Software").Protected
+        .Explained("Takes the place of an external sound box (Pod), from the next start on, where none is connected.");
+
+    public static readonly Setting MeterAddress = Setting.Text("SLMAddress", "Sound Level Meter: Address").Protected
+        .Explained("Four numbers, as 192.168.1.20. The meter measures headphones.");
+
+    public static readonly Setting MeterUserName = Setting.Text("SLMUserName", "Sound Level Meter: User Name", "admin").Protected
+        .Explained("As the meter's web page knows it.");
+
+    public static readonly Setting MeterPassword = Setting.Secret("SLMPassword", "Sound Level Meter: Password")
+        .Explained("The meter takes it unprotected. It should be used for nothing else.");
+
+    public static readonly Setting PodLatency =
+        (Setting.Number("PodEstimatedLatency", "Estimated Pod Latency", 250).Protected with { Unit = "ms", Minimum = 0 }).Unlisted;
+
+    public static readonly Setting FullScreen = Setting.Flag("EnableFullscreenInBatteries", "Full Screen During Batteries", preset: true).Protected
+        .Explained("Hides everything else while somebody takes part.");
+
+    public static readonly Setting Automation = Setting.Flag("EnableAutomation", "Automate (Supported) Batteries").Protected
+        .Explained("The program answers in place of a participant, to try batteries out.");
+
+    public static readonly Setting SpatialReleaseLogging = Setting.Flag("SpatialReleaseLogging", "Exhaustive Spatial Release Logging").Protected
+        .Explained("Keeps a second log of tasks with sentences: one file for each, in the folder \"Logs\".");
+
+    public static readonly Setting MeterLogging = Setting.Flag("SLMLogging", "Exhaustive SLM Logging").Protected
+        .Explained("Keeps a file with all that a sound level meter was asked.");
+
     /// <summary>Whether sounds are kept below the level that is safe for everybody.</summary>
     public static bool LimitsLevel => SafetyLimit.IsOn && !OverrideSafetyLimit.IsOn;
 
     public static IReadOnlyList<Setting> All { get; } =
     [
         .. Setting.In(
-            "Sound",
-            SafetyLimit,
-            OverrideSafetyLimit,
-            Setting.Choice("ClippingResponse", "Response to Clipping", "Throw Error", "Ignore").Protected
-                .Explained("When a sound is too loud to be played cleanly."),
-            (Setting.Flag("RequireMaxVolume", "Require Maximum Volume", preset: true).Protected with { Scope = SettingScope.User })
-                .Explained("Asks for the full volume before a battery, and whenever it changes in a task that measures hearing."),
-            Setting.Flag("SoftwarePod", "Sound Box Made of Software").Protected
-                .Explained("Takes the place of an external sound box (Pod), from the next start on, where none is connected."),
-            Setting.Text("SLMAddress", "Sound Level Meter: Address").Protected
-                .Explained("Four numbers, as 192.168.1.20. The meter measures headphones."),
-            Setting.Text("SLMUserName", "Sound Level Meter: User Name", "admin").Protected
-                .Explained("As the meter's web page knows it."),
-            Setting.Secret("SLMPassword", "Sound Level Meter: Password")
-                .Explained("The meter takes it unprotected. It should be used for nothing else."),
-            (Setting.Number("PodEstimatedLatency", "Estimated Pod Latency", 250).Protected with { Unit = "ms", Minimum = 0 }).Unlisted),
-        .. Setting.In(
-            "Tasks",
-            Setting.Flag("EnableFullscreenInBatteries", "Full Screen During Batteries", preset: true).Protected
-                .Explained("Hides everything else while somebody takes part."),
-            Setting.Flag("EnableAutomation", "Automate (Supported) Batteries").Protected
-                .Explained("The program answers in place of a participant, to try batteries out.")),
-        .. Setting.In(
-            "Records",
-            Setting.Flag("SpatialReleaseLogging", "Exhaustive Spatial Release Logging").Protected
-                .Explained("Keeps a second log of tasks with sentences: one file for each, in the folder \"Logs\"."),
-            Setting.Flag("SLMLogging", "Exhaustive SLM Logging").Protected
-                .Explained("Keeps a file with all that a sound level meter was asked.")),
+            "Sound", SafetyLimit, OverrideSafetyLimit, ClippingResponse, RequireMaxVolume, SoftwarePod,
+            MeterAddress, MeterUserName, MeterPassword, PodLatency),
+        .. Setting.In("Tasks", FullScreen, Automation),
+        .. Setting.In("Records", SpatialReleaseLogging, MeterLogging),
     ];
 }

@@ -83,12 +83,12 @@ public sealed class AWSTranscribe(
     /// <summary>An address that is signed for the next 300 seconds.</summary>
     internal Uri CreatePreSignedURL()
     {
-        var host = string.Format(SettingsStore.GetSettingText(ServerSettings.TranscribeHost.Name), region) + ":8443";
+        var host = string.Format(ServerSettings.TranscribeHost.ReadText(), region) + ":8443";
         var query = $"&language-code={languageCode}&media-encoding=pcm&sample-rate={sampleRate}"
             + (string.IsNullOrEmpty(vocabulary) ? "" : $"&vocabulary-name={vocabulary}");
         return new AWSSignature(
-            SettingsStore.GetSettingText(ServerSettings.TranscribeKeyId.Name),
-            SettingsStore.GetSettingText(ServerSettings.TranscribeSecretKey.Name),
+            ServerSettings.TranscribeKeyId.ReadText(),
+            ServerSettings.TranscribeSecretKey.ReadText(),
             region,
             "transcribe").Sign("wss", host, "/stream-transcription-websocket", query, Time.UtcNow.UtcDateTime);
     }

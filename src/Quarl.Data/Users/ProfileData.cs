@@ -151,7 +151,7 @@ public sealed class UserData(string userName, string loggingName) : ProfileData(
 
     public void SetSecret(string key, string value) => Secrets.Set(SecretKey(key, UserName), value);
 
-    /// <summary>The same under other names, to be changed and thrown away.</summary>
+    /// <summary>A copy of the profile under other names, to be changed and thrown away.</summary>
     internal UserData Copy(string userName, string loggingName)
     {
         var copy = new UserData(userName, loggingName);

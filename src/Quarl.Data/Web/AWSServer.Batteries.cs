@@ -19,7 +19,7 @@ public static partial class AWSServer
         string subjectID, IEnumerable<SwitchboardBatteryRun> runsData, Action<WebResponse<JsonObject>> callback) =>
         PlainRequest(subjectID, runsData).AskAsync(retries: 0, null, default).Deliver(callback);
 
-    /// <summary>The same, and asks a few times more when no answer comes.</summary>
+    /// <summary>Sends all that was played so far and receives the next stages. When no answer comes, it asks a few times more.</summary>
     public static Task<WebResponse<JsonObject>> GetSwitchboardBatteryFromServerAsync(
         string subjectID,
         IEnumerable<SwitchboardBatteryRun> runsData,
@@ -44,7 +44,7 @@ public static partial class AWSServer
             subjectID, study, sessionID, logFilePrefix, serverCode, primerBatteryFilename, logMetadata, runsData, mlModel, modelConfig)
             .AskAsync(retries: 0, null, default).Deliver(callback);
 
-    /// <summary>The same, and asks a few times more when no answer comes.</summary>
+    /// <summary>Sends all that was played so far and receives the next stages. When no answer comes, it asks a few times more.</summary>
     public static Task<WebResponse<JsonObject>> GetModelBatteryAsync(
         string subjectID,
         string study,

@@ -15,7 +15,7 @@ public static partial class AWSServer
 
     public static string EC2APIEndpoint => ServerAddress.Get(ServerSettings.EC2APIEndpoint);
 
-    private static string APIKey => SettingsStore.GetSettingText(ServerSettings.APIKey.Name);
+    private static string APIKey => ServerSettings.APIKey.ReadText();
 
     /// <summary>The headers for the upload and configuration server, and for no other.</summary>
     public static Dictionary<string, string> Header() => new()

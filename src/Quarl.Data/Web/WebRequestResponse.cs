@@ -34,7 +34,7 @@ public class WebRequestResponse
     public bool HasError => Error.Length > 0 || DetailedErrorMessage.Length > 0;
 }
 
-/// <summary>The same with both bodies. Here every status from 200 to 204 speaks for itself.</summary>
+/// <summary>The answer to a request, with what was sent and what came back. Here every status from 200 to 204 speaks for itself.</summary>
 public class WebRequestResponseWithHandler : WebRequestResponse
 {
     public readonly byte[] DownloadBytes;

@@ -47,10 +47,10 @@ public sealed class FrameClock(TimeProvider provider)
     /// <summary>Unscaled seconds since the start, running on within a frame. While an input is handled, it stands at its time.</summary>
     public double Real => handled?.Real ?? Running;
 
-    /// <summary>The same as other threads need it: it never stands still.</summary>
+    /// <summary>Unscaled seconds since the start, for other threads: they never stand still.</summary>
     public double Running => provider.GetElapsedTime(started).TotalSeconds;
 
-    /// <summary>The same without the times in which the clock was <see cref="Stopped"/>, or nothing moved at all.</summary>
+    /// <summary>Unscaled seconds since the start, without the times in which the clock was <see cref="Stopped"/>, or nothing moved at all.</summary>
     public double Played => (stoppedSince ?? Real) - stoppedFor;
 
     /// <summary>Holds everything that goes by scaled time or by <see cref="Played"/>, while somebody is asked a question, say.</summary>

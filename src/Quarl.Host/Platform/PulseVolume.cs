@@ -18,7 +18,7 @@ internal sealed unsafe partial class PulseVolume : SystemVolume
     /// <summary>Says that the volume of each sound already contains the device's.</summary>
     private const int FlatVolume = 0x40;
 
-    // The same for the description of a sound that the server plays for a program, and for that of the program.
+    // Where the description of a sound that the server plays for a program keeps what we ask for, and where that of the program does.
     private const int SoundProgram = 20, SoundDevice = 24, SoundVolume = 172, SoundMuted = 336;
     private const int ProgramProperties = 32;
 

@@ -122,7 +122,7 @@ public sealed partial class Node
         return [min, new(max.X, min.Y), max, new(min.X, max.Y)];
     }
 
-    /// <summary>The same corners on the virtual screen.</summary>
+    /// <summary>The rectangle's corners on the virtual screen, in the order of <see cref="LocalCorners"/>.</summary>
     public Vector2[] WorldCorners() => Array.ConvertAll(LocalCorners(), ToWorld);
 
     public Vector2 ToWorld(Vector2 local) => Vector2.Transform(local, WorldMatrix);

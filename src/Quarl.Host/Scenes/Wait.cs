@@ -36,7 +36,7 @@ public abstract class Wait
         }
     }
 
-    /// <summary>The same, in time that no scale touches.</summary>
+    /// <summary>Goes on after so many seconds of real time, which no scale touches.</summary>
     public static Wait RealSeconds(double seconds)
     {
         var end = Time.Real + seconds;

@@ -115,7 +115,7 @@ public abstract class Control : Touchable, IKeyboardFocus
     /// <summary>Does what a click does.</summary>
     protected abstract void Use();
 
-    /// <summary>The same, unless the press means what was here before.</summary>
+    /// <summary>Does what a click does, unless the press means what was here before.</summary>
     private protected void UseBy(in Press press)
     {
         if (!Ignores(press)) Use();
@@ -136,7 +136,7 @@ public abstract class Control : Touchable, IKeyboardFocus
         if (Face is not null) Face.Tint = colors[state];
     }
 
-    /// <summary>The same state has other colours now.</summary>
+    /// <summary>Called when the colours of the states have changed.</summary>
     protected void ShowAnew()
     {
         shown = null;

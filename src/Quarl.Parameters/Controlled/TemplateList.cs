@@ -169,7 +169,7 @@ public sealed class TemplateList(IPropertyGroup task, Func<IAlgorithm> procedure
         ]),
     };
 
-    /// <summary>The same for the screen of somebody who tries the task out: a line for each parameter.</summary>
+    /// <summary>The parameters and their values, for the screen of somebody who tries the task out: a line for each.</summary>
     public IEnumerable<string> DescribeParameters() => task.GetAll<IControlled>().Select(parameter =>
     {
         var label = $"{parameter.GetGroupAttribute()?.Title}: {parameter.GetValueString()}";

@@ -47,7 +47,7 @@ internal sealed class GroupType
     /// <summary>The public properties: those of the class itself first, then those of each base class.</summary>
     public GroupMember[] Members { get; }
 
-    /// <summary>The same with the properties that aren't public.</summary>
+    /// <summary>All properties, also those that aren't public: those of the class itself first, then those of each base class.</summary>
     public GroupMember[] All { get; }
 
     public PropertyChoiceTitleAttribute? ChoiceTitle { get; }

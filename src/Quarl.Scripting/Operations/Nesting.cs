@@ -32,7 +32,7 @@ internal readonly struct Nesting : IDisposable
         }
     }
 
-    /// <summary>The same for a script that is still being read, at the place that the compiler has reached.</summary>
+    /// <summary>Fails while there is still room for it, and names the place that the compiler has reached in the script.</summary>
     public static void EnsureStack(TextPosition position)
     {
         if (!RuntimeHelpers.TryEnsureSufficientExecutionStack()) throw new ScriptParsingException(position, "The script nests too deeply.");

@@ -47,7 +47,7 @@ public static class TypedRetrieval
     public static Step Assign(this IValueSetter node, IValueGetter value) =>
         BuiltInTypes.Dispatch(node.GetValueType(), new Assignment(node, value));
 
-    /// <summary>The same, but the value need not fit: of a number, the low bits are kept.</summary>
+    /// <summary>The step that evaluates a value and stores it in a place that it need not fit: of a number, the low bits are kept.</summary>
     public static Step AssignTruncated(this IValueSetter node, IValueGetter value) =>
         BuiltInTypes.Dispatch(value.ResultType, new Assignment(node, value));
 

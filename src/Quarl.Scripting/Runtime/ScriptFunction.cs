@@ -52,7 +52,7 @@ public sealed class ScriptFunction
     internal T Execute<T>(ScriptRuntimeContext context, object?[] arguments) =>
         context.GlobalContext.Run(() => Call<T>(context, arguments, CancellationToken.None));
 
-    /// <summary>The same, within a time that may be longer than what scripts normally get.</summary>
+    /// <summary>Runs the function for the app, within a time that may be longer than what scripts normally get.</summary>
     internal T Execute<T>(ScriptRuntimeContext context, object?[] arguments, int timeoutMS, CancellationToken cancellation = default)
     {
         using var limit = CancellationTokenSource.CreateLinkedTokenSource(cancellation);

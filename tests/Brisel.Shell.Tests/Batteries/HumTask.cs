@@ -15,6 +15,6 @@ public class HumTask : StimulusPropertyGroup, ITaskConfiguration
     public IAlgorithm GetAlgorithm() => new FixedPresentationAlgorithm();
 }
 
-/// <summary>Nobody has written its engine.</summary>
+/// <summary>Nobody has written its panel.</summary>
 [PropertyChoiceTitle("Whistle")]
 public sealed class WhistleTask : HumTask;

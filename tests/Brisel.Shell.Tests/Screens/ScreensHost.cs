@@ -22,18 +22,20 @@ public abstract class ScreensHost : IDisposable
     protected ScreensHost()
     {
         BothWays.Watch(host);
-        ShellScreens.Register(host.Scenes, Steps, [
-            new(SettingFrameMode.General, "General", _ => new GeneralSettings()),
-            new(SettingFrameMode.UserSelect, "Participants", _ => new UserSettings()),
-            new(SettingFrameMode.Verification, "Check the Sound", _ => new SoundVerificationPanel()) { IsProtected = true },
-            new(SettingFrameMode.Modules, "Modules", _ => new ModulesUI()) { IsProtected = true },
-            new(SettingFrameMode.About, "About", _ => new AboutSettings()),
-        ], []);
+        ShellScreens.Register(host.Scenes, Steps, Tabs, []);
         MenuManager.Show("Splash");
         host.Run(0.5);
     }
 
     protected virtual InitializationStep[] Steps => [];
+
+    /// <summary>The pages of the settings.</summary>
+    protected virtual SettingsTab[] Tabs =>
+    [
+        new(SettingFrameMode.UserSelect, "Participants", _ => new UserSettings()),
+        new(SettingFrameMode.Modules, "Modules", _ => new ModulesUI()) { IsProtected = true },
+        new(SettingFrameMode.About, "About", _ => new AboutSettings()),
+    ];
 
     public void Dispose()
     {

@@ -6,7 +6,7 @@ namespace Brisel.Tasks.Cognitive.Tests;
 
 public sealed class CorsiBlocksTests : IDisposable
 {
-    private readonly TaskHost task = new(StageKind.Of<CorsiBlocksStageInfo, NeoCorsiBlocksEngine>());
+    private readonly TaskHost task = new(StageKind.Of<CorsiBlocksStageInfo, NeoCorsiBlocksPanel>());
     private readonly CorsiBlocksParticipant participant;
 
     public CorsiBlocksTests() => participant = new(task.Host);

@@ -2,7 +2,7 @@ using Brisel.Shell;
 using Brisel.Testing;
 using Quarl.Data;
 using Quarl.Host;
-using static Brisel.Tasks.Cognitive.D2Engine;
+using static Brisel.Tasks.Cognitive.D2Panel;
 
 namespace Brisel.Tasks.Cognitive.Tests;
 
@@ -12,7 +12,7 @@ public sealed class D2Tests : IDisposable
     private const string Monkeys = "Monkeys Practice, Monkeys Game, ";
     private const string Both = "Dogs and Monkeys Practice, Dogs and Monkeys Game, ";
 
-    private readonly TaskHost task = new(StageKind.Of<CancellationTaskStageInfo, D2Engine>(), StageKind.Of<ReportStageInfo>());
+    private readonly TaskHost task = new(StageKind.Of<CancellationTaskStageInfo, D2Panel>(), StageKind.Of<ReportStageInfo>());
     private readonly D2Participant participant;
 
     public D2Tests()

@@ -5,7 +5,7 @@ namespace Brisel.Tasks.Cognitive.Tests;
 
 public sealed class DogsAndMonkeysTests : IDisposable
 {
-    private readonly TaskHost task = new(StageKind.Of<DogsAndMonkeysStageInfo, DogsAndMonkeysEngine>());
+    private readonly TaskHost task = new(StageKind.Of<DogsAndMonkeysStageInfo, DogsAndMonkeysPanel>());
     private readonly DogsAndMonkeysParticipant participant;
 
     public DogsAndMonkeysTests() => participant = new(task.Host);

@@ -8,7 +8,7 @@ namespace Brisel.Tasks.Cognitive.Tests;
 
 public sealed class ER40Tests : IDisposable
 {
-    private readonly TaskHost task = new(StageKind.Of<ER40StageInfo, ER40Engine>());
+    private readonly TaskHost task = new(StageKind.Of<ER40StageInfo, ER40Panel>());
     private readonly ER40Participant participant;
 
     public ER40Tests()

@@ -7,7 +7,7 @@ namespace Brisel.Tasks.Cognitive.Tests;
 
 public sealed class FlankerTests : IDisposable
 {
-    private readonly TaskHost task = new(StageKind.Of<FlankerStageInfo, FlankerEngine>());
+    private readonly TaskHost task = new(StageKind.Of<FlankerStageInfo, FlankerPanel>());
     private readonly FlankerParticipant participant;
 
     public FlankerTests() => participant = new(task.Host);
@@ -72,7 +72,7 @@ public sealed class FlankerTests : IDisposable
         participant.Think = _ => new(true, participant.Diary.Count < 8 ? 0.4 : assessment.Dequeue());
         task.Play(
             participant.Play,
-            new FlankerStageInfo { AssessmentRoundsPerStim = 1, StimType = FlankerEngine.StimType.CatsAndDogs, CueTime = cueTime });
+            new FlankerStageInfo { AssessmentRoundsPerStim = 1, StimType = FlankerPanel.StimType.CatsAndDogs, CueTime = cueTime });
         var records = TaskHost.Records("Flanker").Skip(1).SkipLast(1).ToArray();
         var targets = participant.Diary[8..].Select(trial => trial.Target).ToArray();
         Assert.Equal(
@@ -139,7 +139,7 @@ public sealed class FlankerTests : IDisposable
         task.Begin(
             new ConfigurationStageInfo
             {
-                BatteryStageConfiguration = new FlankerEngine.ConfigurationOptions { IntroTitleField = "Flechas", QuitButton = "Salir" },
+                BatteryStageConfiguration = new FlankerPanel.ConfigurationOptions { IntroTitleField = "Flechas", QuitButton = "Salir" },
             },
             new FlankerStageInfo(),
             new FlankerStageInfo());

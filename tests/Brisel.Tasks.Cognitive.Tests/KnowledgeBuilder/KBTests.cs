@@ -10,7 +10,7 @@ public sealed class KBTests : IDisposable
 {
     private const string Address = "/questions.json";
 
-    private readonly TaskHost task = new(StageKind.Of<KBStageInfo, KBModePanel>());
+    private readonly TaskHost task = new(StageKind.Of<KBStageInfo, KBPanel>());
     private readonly KBParticipant participant;
 
     /// <summary>Nine questions in three levels.</summary>

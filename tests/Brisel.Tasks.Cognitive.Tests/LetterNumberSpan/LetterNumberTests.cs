@@ -8,7 +8,7 @@ namespace Brisel.Tasks.Cognitive.Tests;
 
 public sealed class LetterNumberTests : IDisposable
 {
-    private readonly TaskHost task = new(StageKind.Of<LetterNumberStageInfo, LetterNumberSpanEngine>());
+    private readonly TaskHost task = new(StageKind.Of<LetterNumberStageInfo, LetterNumberSpanPanel>());
 
     public void Dispose() => task.Dispose();
 

@@ -7,7 +7,7 @@ namespace Brisel.Tasks.Cognitive.Tests;
 
 public sealed class MatrixReasoningTests : IDisposable
 {
-    private readonly TaskHost task = new(StageKind.Of<MatrixReasoningStageInfo, MatrixReasoningEngine>());
+    private readonly TaskHost task = new(StageKind.Of<MatrixReasoningStageInfo, MatrixReasoningPanel>());
     private readonly MatrixReasoningParticipant participant;
 
     /// <summary>A laboratory has put problems of its own onto the device.</summary>

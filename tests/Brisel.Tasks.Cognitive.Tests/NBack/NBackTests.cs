@@ -6,7 +6,7 @@ namespace Brisel.Tasks.Cognitive.Tests;
 
 public sealed class NBackTests : IDisposable
 {
-    private readonly TaskHost task = new(StageKind.Of<NBackStageInfo, NBackEngine>());
+    private readonly TaskHost task = new(StageKind.Of<NBackStageInfo, NBackPanel>());
 
     public void Dispose() => task.Dispose();
 
@@ -75,7 +75,7 @@ public sealed class NBackTests : IDisposable
     {
         var loudness = new[] { 80, 60 }.Select(level =>
         {
-            using var host = new TaskHost(StageKind.Of<NBackStageInfo, NBackEngine>());
+            using var host = new TaskHost(StageKind.Of<NBackStageInfo, NBackPanel>());
             host.Begin(new NBackStageInfo { StimSet = NearTransferSet.AudioTones, AudioSoundLevel = level });
             for (var page = 0; page < 3; page++)
             {

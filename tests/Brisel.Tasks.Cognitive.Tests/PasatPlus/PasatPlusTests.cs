@@ -5,7 +5,7 @@ namespace Brisel.Tasks.Cognitive.Tests;
 
 public sealed class PasatPlusTests : IDisposable
 {
-    private readonly TaskHost task = new(StageKind.Of<PasatPlusStageInfo, PasatPlusEngine>());
+    private readonly TaskHost task = new(StageKind.Of<PasatPlusStageInfo, PasatPlusPanel>());
     private readonly PasatPlusParticipant participant;
 
     public PasatPlusTests() => participant = new(task.Host);

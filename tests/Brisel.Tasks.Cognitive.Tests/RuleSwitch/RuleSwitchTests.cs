@@ -1,6 +1,6 @@
 using Brisel.Shell;
 using Brisel.Testing;
-using static Brisel.Tasks.Cognitive.RuleSwitchEngine;
+using static Brisel.Tasks.Cognitive.RuleSwitchPanel;
 
 namespace Brisel.Tasks.Cognitive.Tests;
 
@@ -8,7 +8,7 @@ public sealed class RuleSwitchTests : IDisposable
 {
     private const int Practised = 2 + 2 + 4;
 
-    private readonly TaskHost task = new(StageKind.Of<RuleSwitchStageInfo, RuleSwitchEngine>());
+    private readonly TaskHost task = new(StageKind.Of<RuleSwitchStageInfo, RuleSwitchPanel>());
     private readonly RuleSwitchParticipant participant;
 
     public RuleSwitchTests() => participant = new(task.Host);

@@ -335,6 +335,6 @@ public sealed class TrailMakingTaskTests : IDisposable
     }
 
     private static TaskHost NewHost(int width, int height) => new TaskHost(width, height).Register(
-        StageKind.Of<TrailMakingTaskStageInfo, TrailMakingTaskEngine>(),
+        StageKind.Of<TrailMakingTaskStageInfo, TrailMakingPanel>(),
         StageKind.Of<TrailMakingDemonstrationStageInfo, TrailMakingDemonstrationPanel>());
 }

@@ -4,7 +4,7 @@ using Quarl.Data;
 
 namespace Brisel.Tasks.Psychoacoustic.Tests;
 
-public sealed class CustomSelectionTests : ListeningTests<CustomSelectionTask, CustomSelectionTaskEngine>
+public sealed class CustomSelectionTests : ListeningTests<CustomSelectionTask, CustomSelectionPanel>
 {
     [Fact]
     public void A_sound_is_repeated_until_its_word_is_chosen()

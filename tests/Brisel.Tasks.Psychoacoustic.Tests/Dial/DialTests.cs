@@ -2,7 +2,7 @@ using Brisel.Tests;
 
 namespace Brisel.Tasks.Psychoacoustic.Tests;
 
-public sealed class DialTests : ListeningTests<DialTask, DialTaskEngine>
+public sealed class DialTests : ListeningTests<DialTask, DialPanel>
 {
     [Fact]
     public void The_sound_follows_the_dial_to_where_it_is_right()

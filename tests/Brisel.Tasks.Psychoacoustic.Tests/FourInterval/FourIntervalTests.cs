@@ -5,7 +5,7 @@ using Quarl.Parameters;
 
 namespace Brisel.Tasks.Psychoacoustic.Tests;
 
-public sealed class FourIntervalTests : ListeningTests<FourInterval, QAAQTaskEngine>
+public sealed class FourIntervalTests : ListeningTests<FourInterval, QAAQPanel>
 {
     [Fact]
     public void A_run_finds_the_least_difference_that_is_noticed()
@@ -88,7 +88,7 @@ public sealed class FourIntervalTests : ListeningTests<FourInterval, QAAQTaskEng
     }
 }
 
-public sealed class FourIntervalChoiceTests : ListeningTests<FourIntervalChoice, QCCQTaskEngine>
+public sealed class FourIntervalChoiceTests : ListeningTests<FourIntervalChoice, QCCQPanel>
 {
     [Fact]
     public void Only_up_is_right()

@@ -41,7 +41,7 @@ public class AssessmentTests : HostedTests
         }
         """;
 
-    static AssessmentTests() => StageKinds.Offer(HearingTask.Of<YesNoTask, YesNoTaskEngine>());
+    static AssessmentTests() => StageKinds.Offer(HearingTask.Of<YesNoTask, YesNoPanel>());
 
     [Fact]
     public void A_procedure_finds_the_level_that_is_just_heard()

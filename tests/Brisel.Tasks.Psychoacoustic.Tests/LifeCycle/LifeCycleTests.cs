@@ -51,16 +51,16 @@ public sealed class LifeCycleTests : IDisposable
         Assert.Equal($"Attempt {gaps + 1}, interrupted {gaps}", $"Attempt {trial["Attempt"]}, interrupted {trial["Interruptions"]}");
     }
 
-    private void Begin<TEngine>() where TEngine : StagePanel, IPlays<LocalAssessmentStageInfo>, new()
+    private void Begin<TPanel>() where TPanel : StagePanel, IPlays<LocalAssessmentStageInfo>, new()
     {
-        task.Register(HearingTask.Of<YesNoTask, TEngine>());
+        task.Register(HearingTask.Of<YesNoTask, TPanel>());
         var assessment = Assessments.New(stimuli => stimuli.AddTone(1000, 200, Assessments.Level(50)));
         assessment.Choose<YesNoTask>("TaskConfiguration");
         task.Begin(assessment);
     }
 
     /// <summary>Answers a press with a sound.</summary>
-    private sealed class Echo : AssessmentEngine<IYesNoTask>
+    private sealed class Echo : AssessmentPanel<IYesNoTask>
     {
         protected override IEnumerator<Wait?> PlayTrials()
         {
@@ -75,7 +75,7 @@ public sealed class LifeCycleTests : IDisposable
     }
 
     /// <summary>A task whose first sounds come with gaps.</summary>
-    private sealed class Stuttering : AssessmentEngine<IYesNoTask>
+    private sealed class Stuttering : AssessmentPanel<IYesNoTask>
     {
         private static readonly LogRecord<Stuttering> Trial = new() { { "Attempt", "", task => task.attempt } };
         private int attempt;

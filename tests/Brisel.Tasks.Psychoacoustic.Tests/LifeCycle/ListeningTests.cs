@@ -10,12 +10,12 @@ using Quarl.Parameters;
 namespace Brisel.Tasks.Psychoacoustic.Tests;
 
 /// <summary>A hearing task, and somebody whose hearing is known.</summary>
-public abstract class ListeningTests<TTask, TEngine> : IDisposable
-    where TTask : ITaskConfiguration where TEngine : StagePanel, IPlays<LocalAssessmentStageInfo>, new()
+public abstract class ListeningTests<TTask, TPanel> : IDisposable
+    where TTask : ITaskConfiguration where TPanel : StagePanel, IPlays<LocalAssessmentStageInfo>, new()
 {
     private const string Name = "Tried";
 
-    private readonly TaskHost task = new TaskHost().Register(HearingTask.Of<TTask, TEngine>());
+    private readonly TaskHost task = new TaskHost().Register(HearingTask.Of<TTask, TPanel>());
 
     protected ListeningTests() => Listener = new(Host) { Headphones = (91, 91) };
 

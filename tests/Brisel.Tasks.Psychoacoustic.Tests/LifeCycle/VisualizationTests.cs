@@ -1,4 +1,5 @@
 using System.Text.Json.Nodes;
+using Brisel.Laboratory;
 using Brisel.Shell;
 using Brisel.Stimuli;
 using Brisel.Stimuli.Transforms;
@@ -18,7 +19,8 @@ public sealed class VisualizationTests : IDisposable
     public VisualizationTests()
     {
         host = task.Host;
-        task.Register(HearingTask.Of<YesNoTask, YesNoTaskEngine>());
+        LaboratoryScreens.Register(host.Scenes);
+        task.Register(HearingTask.Of<YesNoTask, YesNoPanel>());
         assessment.Name = "Pure tones";
         assessment.Choose<YesNoTask>("TaskConfiguration");
         var level = Assessments.Complete<LevelRegulatorTransform>();

@@ -6,7 +6,7 @@ using Quarl.Parameters;
 
 namespace Brisel.Tasks.Psychoacoustic.Tests;
 
-public sealed class OpenIntervalTests : ListeningTests<OpenIntervalTask, OpenIntervalTaskEngine>
+public sealed class OpenIntervalTests : ListeningTests<OpenIntervalTask, OpenIntervalPanel>
 {
     [Fact]
     public void An_exponential_wait_from_0_is_refused_by_name()

@@ -1,4 +1,5 @@
 using System.Text.Json.Nodes;
+using Brisel.Laboratory;
 using Quarl.Audio;
 using Quarl.Audio.Visualization;
 using Quarl.Data.Tests;
@@ -17,7 +18,7 @@ internal sealed class CouplerMeter : IDisposable
 
     /// <summary>The true middles of the bands, which their names only round: ten to a decade.</summary>
     private static readonly double[] Bands =
-        [.. Labels.Select(label => Math.Pow(10, Math.Round(10 * Math.Log10(Shell.MeterBand.Read(label).Frequency)) / 10))];
+        [.. Labels.Select(label => Math.Pow(10, Math.Round(10 * Math.Log10(MeterBand.Read(label).Frequency)) / 10))];
 
     private readonly HeadlessHost host;
     private readonly LocalServer server;

@@ -1,3 +1,4 @@
+using Brisel.Laboratory;
 using Brisel.Shell;
 using Brisel.Stimuli.Synthesized;
 using Brisel.Testing;
@@ -15,7 +16,7 @@ namespace Brisel.Tasks.Psychoacoustic.Tests;
 public sealed class MeterTests : IDisposable
 {
     private readonly TaskHost task = new TaskHost(2048, 1280)
-        .Register(HearingTask.Of<YesNoTask, YesNoTaskEngine>()).Register(StageKind.Of<PodYesNoStageInfo, YesNoTaskEngine>());
+        .Register(HearingTask.Of<YesNoTask, YesNoPanel>()).Register(StageKind.Of<PodYesNoStageInfo, YesNoPanel>());
 
     private readonly HeadlessHost host;
     private readonly CouplerMeter meter;
@@ -24,6 +25,7 @@ public sealed class MeterTests : IDisposable
     public MeterTests()
     {
         host = task.Host;
+        LaboratoryScreens.Register(host.Scenes);
         (host.SoundMemory, host.FrameSeconds) = (60, 0.05);
         meter = new(host);
         Administrator.LogIn();

@@ -15,10 +15,10 @@ namespace Brisel.Tasks.Psychoacoustic.Tests;
 public sealed class PodTaskTests : IDisposable
 {
     private readonly TaskHost task = new(
-        StageKind.Of<PodInitializationStageInfo, PodInitializationPanelUI>(),
-        StageKind.Of<PodYesNoStageInfo, YesNoTaskEngine>(),
-        StageKind.Of<PodOpenIntervalStageInfo, OpenIntervalTaskEngine>(),
-        StageKind.Of<PodCustomSelectionStageInfo, CustomSelectionTaskEngine>());
+        StageKind.Of<PodInitializationStageInfo, PodInitializationPanel>(),
+        StageKind.Of<PodYesNoStageInfo, YesNoPanel>(),
+        StageKind.Of<PodOpenIntervalStageInfo, OpenIntervalPanel>(),
+        StageKind.Of<PodCustomSelectionStageInfo, CustomSelectionPanel>());
 
     private readonly HeadlessHost host;
     private readonly Listener listener;

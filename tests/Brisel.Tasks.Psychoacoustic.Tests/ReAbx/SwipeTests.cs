@@ -4,7 +4,7 @@ using Quarl.Parameters.Algorithms.SimpleStaircase;
 
 namespace Brisel.Tasks.Psychoacoustic.Tests;
 
-public sealed class SwipeTests : ListeningTests<REABX, SwipeTaskEngine>
+public sealed class SwipeTests : ListeningTests<REABX, SwipePanel>
 {
     [Fact]
     public void A_run_tells_how_small_a_difference_still_lets_a_block_pass()

@@ -14,7 +14,7 @@ namespace Brisel.Tasks.Psychoacoustic.Tests;
 
 public sealed class YesNoTests : IDisposable
 {
-    private readonly TaskHost task = new TaskHost().Register(HearingTask.Of<YesNoTask, YesNoTaskEngine>());
+    private readonly TaskHost task = new TaskHost().Register(HearingTask.Of<YesNoTask, YesNoPanel>());
     private readonly HeadlessHost host;
     private readonly Listener listener;
 

@@ -6,7 +6,7 @@ namespace Brisel.Tasks.Sections.Tests;
 
 public sealed class RUDirCancellationTests : IDisposable
 {
-    private readonly TaskHost task = new(StageKind.Of<RUDirCancellationTaskStageInfo, RUDirCancellationTaskModePanel>());
+    private readonly TaskHost task = new(StageKind.Of<RUDirCancellationTaskStageInfo, RUDirCancellationPanel>());
     private readonly RUDirCancellationParticipant participant;
 
     public RUDirCancellationTests() => participant = new(task.Host);

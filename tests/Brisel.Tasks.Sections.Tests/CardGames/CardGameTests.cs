@@ -14,7 +14,7 @@ public sealed class CardGameTests : IDisposable
         StageKind.Of<NumericalStroopTaskStageInfo, CardGamePanel<NumericalStroopTaskStageInfo>>(),
     ];
 
-    private readonly TaskHost task = new(StageKind.Of<RUDirHubTaskStageInfo, RUDirHubTaskModePanel>());
+    private readonly TaskHost task = new(StageKind.Of<RUDirHubTaskStageInfo, RUDirHubPanel>());
     private readonly List<string> pages = [];
     private int cards;
 

@@ -10,8 +10,8 @@ public sealed class RUDirComparisonTests : IDisposable
     private const double PressTime = 90;
 
     private readonly TaskHost task = new(
-        StageKind.Of<RUDirMagnitudeTaskStageInfo, RUDirMagnitudeTaskModePanel>(),
-        StageKind.Of<RUDirStroopTaskStageInfo, RUDirStroopTaskModePanel>());
+        StageKind.Of<RUDirMagnitudeTaskStageInfo, RUDirMagnitudePanel>(),
+        StageKind.Of<RUDirStroopTaskStageInfo, RUDirStroopPanel>());
 
     public void Dispose() => task.Dispose();
 

@@ -13,10 +13,10 @@ public sealed class EveryChoiceTaskTests : IDisposable
     private static readonly string[] SecondPractices = ["Let’s try this again", "Let's try again!"];
 
     private readonly TaskHost task = new(
-        StageKind.Of<RUDirHubTaskStageInfo, RUDirHubTaskModePanel>(),
-        StageKind.Of<RUDirFlankerTaskStageInfo, RUDirFlankerTaskModePanel>(),
-        StageKind.Of<RUDirRuleSwitchTaskStageInfo, RUDirRuleSwitchTaskModePanel>(),
-        StageKind.Of<RUDirCountermandingTaskStageInfo, RUDirCountermandingTaskModePanel>());
+        StageKind.Of<RUDirHubTaskStageInfo, RUDirHubPanel>(),
+        StageKind.Of<RUDirFlankerTaskStageInfo, RUDirFlankerPanel>(),
+        StageKind.Of<RUDirRuleSwitchTaskStageInfo, RUDirRuleSwitchPanel>(),
+        StageKind.Of<RUDirCountermandingTaskStageInfo, RUDirCountermandingPanel>());
 
     public enum Course { Passes, Fails, FailsTwice, NeverAnswers }
 

@@ -6,8 +6,8 @@ namespace Brisel.Tasks.Sections.Tests;
 public sealed class RUDirCorsiTests : IDisposable
 {
     private readonly TaskHost task = new(
-        StageKind.Of<RUDirCorsiTaskStageInfo, RUDirCorsiTaskModePanel>(),
-        StageKind.Of<RUDirCorsiDistractorTaskStageInfo, RUDirCorsiDistractorTaskModePanel>());
+        StageKind.Of<RUDirCorsiTaskStageInfo, RUDirCorsiPanel>(),
+        StageKind.Of<RUDirCorsiDistractorTaskStageInfo, RUDirCorsiDistractorPanel>());
 
     private readonly RUDirCorsiParticipant participant;
 

@@ -5,7 +5,7 @@ namespace Brisel.Tasks.Sections.Tests;
 
 public sealed class RUDirCountermandingTests : IDisposable
 {
-    private readonly TaskHost task = new(StageKind.Of<RUDirCountermandingTaskStageInfo, RUDirCountermandingTaskModePanel>());
+    private readonly TaskHost task = new(StageKind.Of<RUDirCountermandingTaskStageInfo, RUDirCountermandingPanel>());
 
     public void Dispose() => task.Dispose();
 

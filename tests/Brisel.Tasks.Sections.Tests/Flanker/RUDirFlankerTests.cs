@@ -5,7 +5,7 @@ namespace Brisel.Tasks.Sections.Tests;
 
 public sealed class RUDirFlankerTests : IDisposable
 {
-    private readonly TaskHost task = new(StageKind.Of<RUDirFlankerTaskStageInfo, RUDirFlankerTaskModePanel>());
+    private readonly TaskHost task = new(StageKind.Of<RUDirFlankerTaskStageInfo, RUDirFlankerPanel>());
     private readonly RUDirFlankerParticipant participant;
 
     public RUDirFlankerTests() => participant = new(task.Host);

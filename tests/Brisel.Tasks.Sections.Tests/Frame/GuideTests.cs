@@ -6,8 +6,8 @@ namespace Brisel.Tasks.Sections.Tests;
 public sealed class GuideTests : IDisposable
 {
     private readonly TaskHost task = new(
-        StageKind.Of<RUDirCorsiTaskStageInfo, RUDirCorsiTaskModePanel>(),
-        StageKind.Of<RUDirCancellationTaskStageInfo, RUDirCancellationTaskModePanel>());
+        StageKind.Of<RUDirCorsiTaskStageInfo, RUDirCorsiPanel>(),
+        StageKind.Of<RUDirCancellationTaskStageInfo, RUDirCancellationPanel>());
 
     public void Dispose() => task.Dispose();
 

@@ -7,8 +7,8 @@ namespace Brisel.Tasks.Sections.Tests;
 public sealed class RUDirHubTests : IDisposable
 {
     private readonly TaskHost task = new(
-        StageKind.Of<RUDirHubTaskStageInfo, RUDirHubTaskModePanel>(),
-        StageKind.Of<RUDirFlankerTaskStageInfo, RUDirFlankerTaskModePanel>());
+        StageKind.Of<RUDirHubTaskStageInfo, RUDirHubPanel>(),
+        StageKind.Of<RUDirFlankerTaskStageInfo, RUDirFlankerPanel>());
 
     public void Dispose() => task.Dispose();
 

@@ -7,7 +7,7 @@ namespace Brisel.Tasks.Sections.Tests;
 
 public sealed class RUDirNumberLineTests : IDisposable
 {
-    private static readonly StageKind Kind = StageKind.Of<RUDirNumberLineTaskStageInfo, RUDirNumberLineTaskModePanel>();
+    private static readonly StageKind Kind = StageKind.Of<RUDirNumberLineTaskStageInfo, RUDirNumberLinePanel>();
 
     private readonly TaskHost task = new(Kind);
 

@@ -6,7 +6,7 @@ namespace Brisel.Tasks.Sections.Tests;
 
 public sealed class RUDirPasatTests : IDisposable
 {
-    private readonly TaskHost task = new(StageKind.Of<RUDirPasatTaskStageInfo, RUDirPasatTaskModePanel>());
+    private readonly TaskHost task = new(StageKind.Of<RUDirPasatTaskStageInfo, RUDirPasatPanel>());
     private readonly RUDirPasatParticipant participant;
 
     public RUDirPasatTests() => participant = new(task.Host);

@@ -7,7 +7,7 @@ namespace Brisel.Tasks.Sections.Tests;
 public sealed class PasatPlusTrainingTests : IDisposable
 {
     private readonly TaskHost task = new(
-        StageKind.Of<RUDirHubTaskStageInfo, RUDirHubTaskModePanel>(), StageKind.Of<PasatPlusTrainingStageInfo, PasatPlusTrainingModePanel>());
+        StageKind.Of<RUDirHubTaskStageInfo, RUDirHubPanel>(), StageKind.Of<PasatPlusTrainingStageInfo, PasatPlusTrainingPanel>());
 
     public void Dispose() => task.Dispose();
 

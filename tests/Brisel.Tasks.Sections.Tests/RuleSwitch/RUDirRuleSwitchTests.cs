@@ -5,7 +5,7 @@ namespace Brisel.Tasks.Sections.Tests;
 
 public sealed class RUDirRuleSwitchTests : IDisposable
 {
-    private readonly TaskHost task = new(StageKind.Of<RUDirRuleSwitchTaskStageInfo, RUDirRuleSwitchTaskModePanel>());
+    private readonly TaskHost task = new(StageKind.Of<RUDirRuleSwitchTaskStageInfo, RUDirRuleSwitchPanel>());
 
     public void Dispose() => task.Dispose();
 

@@ -17,7 +17,7 @@ public sealed class AvdatTests : IDisposable
     /// <summary>With which each recording begins, in seconds.</summary>
     private const double SilenceBefore = 1024 / 44100.0;
 
-    private readonly TaskHost task = new(StageKind.Of<AvdatStageInfo, AvdatTaskEngine>());
+    private readonly TaskHost task = new(StageKind.Of<AvdatStageInfo, AvdatPanel>());
     private readonly Listener listener;
     private readonly AvdatSkill skill;
 

@@ -8,7 +8,7 @@ using Quarl.Parameters;
 
 namespace Brisel.Tasks.Speech.Tests;
 
-public sealed class DichoticSentencesTests : SpeechTests<DSITask, DichoticSentencesTaskEngine>
+public sealed class DichoticSentencesTests : SpeechTests<DSITask, DichoticSentencesPanel>
 {
     public DichoticSentencesTests() =>
         Host.Await(Material.Recordings.WriteEnglishDichoticSentences(Recordings.FolderOf(ModuleType.DichoticSentences_EN), null, default));

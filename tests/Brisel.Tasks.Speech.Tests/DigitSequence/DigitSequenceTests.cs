@@ -7,7 +7,7 @@ using Quarl.Parameters;
 
 namespace Brisel.Tasks.Speech.Tests;
 
-public sealed class DigitSequenceTests : SpeechTests<DigitSequenceTask, DigitSequenceEngine>
+public sealed class DigitSequenceTests : SpeechTests<DigitSequenceTask, DigitSequencePanel>
 {
     public DigitSequenceTests() => Host.Await(Material.Recordings.WriteSpanishDigits(Recordings.FolderOf(ModuleType.Digits_SP), null, default));
 

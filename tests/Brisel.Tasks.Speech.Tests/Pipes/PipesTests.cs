@@ -10,7 +10,7 @@ using Quarl.Parameters;
 
 namespace Brisel.Tasks.Speech.Tests;
 
-public sealed class PipesTests : SpeechTests<CRMPipes, PipesTaskEngine>
+public sealed class PipesTests : SpeechTests<CRMPipes, PipesPanel>
 {
     public PipesTests() => Sentences.Record();
 

@@ -7,7 +7,7 @@ namespace Brisel.Tasks.Speech.Tests;
 
 public sealed class ReadingSpeedTests : IDisposable
 {
-    private readonly TaskHost task = new(StageKind.Of<ReadingSpeedStageInfo, ReadingSpeedTaskEngine>());
+    private readonly TaskHost task = new(StageKind.Of<ReadingSpeedStageInfo, ReadingSpeedPanel>());
 
     private HeadlessHost Host => task.Host;
 

@@ -4,7 +4,7 @@ using Quarl.Host;
 
 namespace Brisel.Tasks.Speech.Tests;
 
-public sealed class SpaceRaceTests : SpeechTests<SpaceRacePipes, SpaceRaceEngine>
+public sealed class SpaceRaceTests : SpeechTests<SpaceRacePipes, SpaceRacePanel>
 {
     private readonly PipePlayer player;
 

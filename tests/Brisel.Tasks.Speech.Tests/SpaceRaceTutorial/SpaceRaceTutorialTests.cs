@@ -6,7 +6,7 @@ namespace Brisel.Tasks.Speech.Tests;
 
 public sealed class SpaceRaceTutorialTests : IDisposable
 {
-    private readonly TaskHost task = new(StageKind.Of<SpaceRaceTutorialStageInfo, SpaceRaceEngineTutorial>());
+    private readonly TaskHost task = new(StageKind.Of<SpaceRaceTutorialStageInfo, SpaceRaceTutorialPanel>());
 
     public SpaceRaceTutorialTests() => Sentences.Record();
 

@@ -9,7 +9,7 @@ using Quarl.Host;
 
 namespace Brisel.Tasks.Speech.Tests;
 
-public sealed class SpatialReleaseTests : SpeechTests<CRMGrid, SpatialReleaseEngine>
+public sealed class SpatialReleaseTests : SpeechTests<CRMGrid, SpatialReleasePanel>
 {
     public SpatialReleaseTests() => Sentences.Record();
 

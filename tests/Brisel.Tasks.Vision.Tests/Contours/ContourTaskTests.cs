@@ -9,7 +9,7 @@ namespace Brisel.Tasks.Vision.Tests;
 public sealed class ContourTaskTests : IDisposable
 {
     private readonly TaskHost task = new(
-        StageKind.Of<GaborContourTaskStageInfo, GaborContourTaskEngine>(), StageKind.Of<GaborContourTutorialStageInfo, GaborContourTutorialEngine>());
+        StageKind.Of<GaborContourTaskStageInfo, GaborContourPanel>(), StageKind.Of<GaborContourTutorialStageInfo, GaborContourTutorialPanel>());
 
     private HeadlessHost Host => task.Host;
 
@@ -104,7 +104,7 @@ public sealed class ContourTaskTests : IDisposable
 
         double Jitter()
         {
-            var staircase = Host.Scenes.GetAll<GaborContourTaskEngine>().Single().Camouflage;
+            var staircase = Host.Scenes.GetAll<GaborContourPanel>().Single().Camouflage;
             return parameter == ContourAdaptiveParameter.SpatialJitter ? staircase.SpatialJitter : staircase.OrientationJitter;
         }
     }

@@ -29,8 +29,8 @@ public sealed class DisplayTimeTests
         using var platform = new MemoryPlatform(time) { RefreshRate = rate };
         using var engine = new Engine(platform, new() { Time = time, DataFolder = folder, Seed = 1 });
         ShellScreens.Register(engine.Scenes, [], [], []);
-        StageKinds.Offer(StageKind.Of<LocalPLAssessmentStageInfo, PLTaskEngine>());
-        StageKinds.RegisterWindows(engine.Scenes, StageKind.Of<LocalPLAssessmentStageInfo, PLTaskEngine>());
+        StageKinds.Offer(StageKind.Of<LocalPLAssessmentStageInfo, PLPanel>());
+        StageKinds.RegisterWindows(engine.Scenes, StageKind.Of<LocalPLAssessmentStageInfo, PLPanel>());
         bool IsShown() => engine.Scenes.GetAll<Gabor>().Any(gabor => gabor is { Running: true, Shown: not null, Node.Name: "Target" });
         platform.DrawingTime = () => (IsShown() ? 0.4 + 0.5 * random.NextDouble() : 0.3 * random.NextDouble()) / rate;
         List<(bool Shown, double Time)> seen = [(false, 0)];

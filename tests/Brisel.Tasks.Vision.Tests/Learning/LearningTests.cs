@@ -10,7 +10,7 @@ namespace Brisel.Tasks.Vision.Tests;
 
 public sealed class LearningTests : IDisposable
 {
-    private readonly TaskHost task = new(StageKind.Of<LocalPLAssessmentStageInfo, PLTaskEngine>());
+    private readonly TaskHost task = new(StageKind.Of<LocalPLAssessmentStageInfo, PLPanel>());
     private readonly LearningParticipant participant;
     private System.Numerics.Vector2 room;
     private int tries;

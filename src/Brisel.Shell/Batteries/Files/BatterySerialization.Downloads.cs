@@ -18,7 +18,7 @@ public static partial class BatterySerialization
         IEnumerable<string> batteries, string serverCode, Action? successCallback, Action<long, string>? errorCallback) =>
         Download(batteries, serverCode, FolderOfDownloads, successCallback, errorCallback);
 
-    /// <summary>The same with batteries that the program's makers endorse.</summary>
+    /// <summary>Fetches batteries that the program's makers endorse. They are there after the next <see cref="DeserializeAll"/>.</summary>
     /// <param name="batteryNames">Their names, without an ending.</param>
     public static void DownloadBlessedBatteries(IEnumerable<string> batteryNames, Action? successCallback, Action<long, string> errorCallback) =>
         StudyResources.DownloadEndorsed(batteryNames, CurrentBatteries.DirectoryOf(FolderOfDownloads), successCallback, errorCallback);

@@ -22,7 +22,7 @@ internal static class StudyResources
         string directory, Action? successCallback, Action<long, string>? errorCallback) =>
         Get(type, fileNames, serverCode, failureCode, files => Keep(files, directory), _ => successCallback?.Invoke(), errorCallback);
 
-    /// <summary>The same with batteries that the program's makers endorse.</summary>
+    /// <summary>Keeps batteries that the program's makers endorse in a folder, in the place of older ones with their names.</summary>
     public static void DownloadEndorsed(IEnumerable<string> batteries, string directory, Action? successCallback, Action<long, string> errorCallback) =>
         AWSServer.GetStandardBatteries(
             batteries,

@@ -43,7 +43,7 @@ public static class BatteryCheck
 
         if (DownloadStageInfo.For(battery) is { } download) before.Add(download);
         var volume = Engine.Current.Sound.DeviceVolume;
-        if (volume > 1 || volume < 1 && !atLowVolume && SettingsStore.GetSettingBool("RequireMaxVolume"))
+        if (volume > 1 || volume < 1 && !atLowVolume && StandardSettings.RequireMaxVolume.IsOn)
         {
             before.Add(new InstructionsStageInfo(
                 "Volume Warning",
@@ -76,7 +76,7 @@ public static class BatteryCheck
 
     /// <inheritdoc cref="FindFaults(string, IReadOnlyList{BatteryStageInfo})"/>
     /// <param name="course">What the variables of these stages hold.</param>
-    internal static Dictionary<BatteryStageInfo, SettingsFault> FindFaults(
+    public static Dictionary<BatteryStageInfo, SettingsFault> FindFaults(
         string name, IReadOnlyList<BatteryStageInfo> stages, BatteryVariables course)
     {
         Dictionary<BatteryStageInfo, SettingsFault> faults = [];

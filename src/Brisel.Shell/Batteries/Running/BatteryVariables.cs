@@ -9,7 +9,7 @@ namespace Brisel.Shell;
 /// Follows the variables of a battery from stage to stage: which stages write each of them, on which conditions, and what those find there
 /// that read it.
 /// </summary>
-internal sealed class BatteryVariables
+public sealed class BatteryVariables
 {
     private readonly List<KeyInfo> writtenAround = [];
     private readonly Dictionary<string, List<Turn>> writers = [];

@@ -6,7 +6,7 @@ using Quarl.Scripting;
 namespace Brisel.Shell;
 
 /// <summary>
-/// A task whose settings a procedure can drive from trial to trial. Its engine takes a <see cref="Clone"/>, fills it from the
+/// A task whose settings a procedure can drive from trial to trial. Its panel takes a <see cref="Clone"/>, fills it from the
 /// battery's variables, prepares its scripts and the procedure, and then calls <see cref="Initialize"/>, for each trial
 /// <see cref="PrepareTrial"/>, at the end <see cref="PopulateOutputs"/>, and unlinks the templates when its window closes.
 /// </summary>

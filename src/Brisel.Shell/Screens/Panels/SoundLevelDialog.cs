@@ -23,7 +23,7 @@ public sealed class SoundLevelDialog : ModePanel
     /// a task.
     /// </summary>
     public static bool IsVolumeWrong => Engine.Current.Sound.DeviceVolume is not 1 and var volume
-        && (volume > 1 || SettingsStore.GetSettingBool("RequireMaxVolume") || ShouldShow);
+        && (volume > 1 || StandardSettings.RequireMaxVolume.IsOn || ShouldShow);
 
     /// <summary>What to do about the volume.</summary>
     public static string Advice => Engine.Current.Sound.DeviceVolume > 1

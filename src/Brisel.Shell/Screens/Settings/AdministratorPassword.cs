@@ -4,7 +4,7 @@ using Quarl.Host;
 namespace Brisel.Shell;
 
 /// <summary>The questions for the administrator's password.</summary>
-internal static class AdministratorPassword
+public static class AdministratorPassword
 {
     /// <summary>Does what needs the administrator's password, and asks for it if there is one.</summary>
     /// <param name="use">Tells whether the password was right.</param>

@@ -21,7 +21,7 @@ public sealed class FrequencyCollection : FrequencyTable<LevelCollection>
     /// <summary>The RMS that gives a hearing level, in dB HL, at a frequency; NaN where nothing was measured.</summary>
     public double GetRMS(double frequency, double levelHL, AudioChannel channel) => GetRMS(frequency, _ => levelHL, channel);
 
-    /// <summary>The same, with a hearing level for each measured frequency that it is read off from.</summary>
+    /// <summary>The RMS at a frequency, where each measured frequency that it is read off from has a hearing level of its own.</summary>
     internal double GetRMS(double frequency, Func<double, double> levelAt, AudioChannel channel) => FrequencyInterpolation.At(
         frequency, Points, point => point.Frequency, point => point.Levels.GetRMS(levelAt(point.Frequency), channel));
 

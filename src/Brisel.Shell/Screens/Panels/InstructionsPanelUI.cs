@@ -1,7 +1,0 @@
-namespace Brisel.Shell;
-
-/// <summary>Shows a text until the participant has read it.</summary>
-public sealed class InstructionsPanelUI : StagePage<InstructionsStageInfo>
-{
-    protected override void Begin() => AddTexts(StageInfo.HeaderText, StageInfo.InstructionsText);
-}

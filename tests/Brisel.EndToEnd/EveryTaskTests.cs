@@ -132,7 +132,7 @@ public sealed class EveryTaskTests : IDisposable
 
     [Theory]
     [MemberData(nameof(HearingTasks))]
-    public void A_hearing_task_begins_with_the_engine_that_knows_its_settings(string task)
+    public void A_hearing_task_begins_with_the_panel_that_knows_its_settings(string task)
     {
         var assessment = new AssessmentInfo { Name = "Tried" };
         var settings = typeof(AssessmentInfo).GetProperty(nameof(AssessmentInfo.TaskConfiguration))!;

@@ -20,7 +20,7 @@ internal sealed record SweptKind(string Name, Func<BatteryStageInfo> CreateStage
 
     public static IEnumerable<SweptKind> All => Find(withEndless: false);
 
-    /// <summary>Also those that whoever presses in haste, without listening, never brings to an end.</summary>
+    /// <summary>All, with those that whoever presses in haste, without listening, never brings to an end.</summary>
     public static IEnumerable<SweptKind> WithEndless => Find(withEndless: true);
 
     /// <summary>The sounds of a task that compares a target with another sound, and the transforms.</summary>

@@ -113,7 +113,7 @@ public sealed class AccountTests : IDisposable
         fails = _ => false;
         Visit("Mia", device);
         Press("It wasn't me");
-        foreach (var (name, answer) in new[] { ("Mia", "This name is taken."), ("Mia/K", "Please use only letters"), ("Ben", "This name is taken."), ("Mia K.", "Choose a password, Mia K.") })
+        foreach (var (name, answer) in new[] { ("Mia", "This name is taken."), ("Mia/K", "Please use only letters"), ("Ben", "This name is taken."), ("Mia K.L", "Choose a password, Mia K.L") })
         {
             host.PressKey(Key.A, Key.LeftControl);
             host.Type(name);
@@ -121,10 +121,10 @@ public sealed class AccountTests : IDisposable
             host.Await(() => host.Shows(answer));
         }
         Enter("other", "other");
-        host.Await(() => records.ContainsKey("mia-20k-2e"));
+        host.Await(() => records.ContainsKey("mia-20k-2el"));
 
         Assert.Equal(before, Record("mia").ToJsonString());
-        Assert.Equal(40, (int)Record("mia-20k-2e")["gamesScores"]![0]!["highScore"]!);
+        Assert.Equal(40, (int)Record("mia-20k-2el")["gamesScores"]![0]!["highScore"]!);
         Visit("Mia", device);
         host.Await(() => IsOpen);
 
@@ -203,7 +203,7 @@ public sealed class AccountTests : IDisposable
         host.Await(() => host.Shows("Choose another name"));
         isSilent = true;
         host.PressKey(Key.A, Key.LeftControl);
-        host.Type("Mia K.");
+        host.Type("Mia K.L");
         host.PressKey(Key.Enter);
         Assert.False(host.Shows("Just a moment"));
         host.Run(1);

@@ -60,6 +60,10 @@ public sealed class SequenceTests : IDisposable
         host.Run(1);
         Assert.Equal((0, true), (Node.Position.X, playing.Ended));
 
+        var together = actor.Run(new Sequence("together", new Event("heard", () => Wait.Until(() => false)), new Step("short")) { AtOnce = true }.Play(actor));
+        host.Run(0.5);
+        Assert.True(together.Ended);
+
         actor.Run(sequence.Play(actor, "in"));
         host.Run(1);
         Assert.Equal(10, Node.Position.X);

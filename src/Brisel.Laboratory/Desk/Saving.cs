@@ -19,8 +19,8 @@ internal sealed class Saving
     private bool isStandard;
 
     /// <param name="kind">What the document is called.</param>
-    /// <param name="findBatteries">Those that use the document of a name.</param>
-    /// <param name="findStudies">Likewise.</param>
+    /// <param name="findBatteries">Finds the batteries that use the document of a name.</param>
+    /// <param name="findStudies">Finds the studies that do.</param>
     private Saving(
         string kind, Func<string, IReadOnlyList<string>> findBatteries, Func<string, IReadOnlyList<string>> findStudies, Func<string, bool> delete) =>
         (this.kind, this.findBatteries, this.findStudies, this.delete) = (kind, findBatteries, findStudies, delete);

@@ -5,7 +5,7 @@ namespace Brisel.Tasks.Cognitive;
 /// <param name="Steps">How many seconds the hand takes to each place of that row.</param>
 /// <param name="Announcement">The row that reminds of it before the assessment.</param>
 /// <param name="Tap">What to do.</param>
-/// <param name="TapAgain">The same for whoever made mistakes.</param>
+/// <param name="TapAgain">What to do, for whoever made mistakes.</param>
 /// <param name="Missed">Said when a target was passed over.</param>
 /// <param name="Mistaken">Said when something else was tapped.</param>
 /// <param name="Unfinished">Said to whoever wants to go on too early.</param>

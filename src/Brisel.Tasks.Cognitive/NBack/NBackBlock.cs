@@ -5,13 +5,13 @@ namespace Brisel.Tasks.Cognitive;
 /// <summary>What a trial is to somebody who compares it with the one n places before.</summary>
 public enum StimulusType
 {
-    /// <summary>Something else than that one.</summary>
+    /// <summary>Something else than n places before.</summary>
     NonTarget,
 
-    /// <summary>The same as that one.</summary>
+    /// <summary>What came n places before.</summary>
     Target,
 
-    /// <summary>Something else, but the same as a neighbour of that one: who only feels that they know it falls for it.</summary>
+    /// <summary>What came near to that place, but not there: who only feels that they know it falls for it.</summary>
     Lure,
 
     /// <summary>One of the first, which have nothing to be compared with.</summary>

@@ -53,7 +53,7 @@ public sealed class NBackStageInfo : GeneralBatteryStageInfo
 
     [RunsWith(atMost: Doable.Trials)]
     [IntFieldDisplay("Practice Trial Batch Size", initial: 10)]
-    [FieldInfo("The same for a practice. Usually 10.")]
+    [FieldInfo("How many pictures or sounds a practice has, after the first that can't be compared yet. Usually 10.")]
     public int PracticeTrialBatchSize { get; set; }
 
     [DoubleFieldDisplay("Audio Sound Level", initial: 80, postfix: "DB")]

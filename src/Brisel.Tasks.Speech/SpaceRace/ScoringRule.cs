@@ -32,7 +32,7 @@ internal sealed record ScoringRule(
             + 0.11f * (PureMask + MixedMask + FullRandom) + 0.1f * (MaskNumberRandColor + MaskColorRandNumber)) / 2;
 
     /// <param name="color">The sentence that the color comes from: <see cref="Target"/>, <see cref="NoSentence"/>, or the disturbing one's number.</param>
-    /// <param name="number">The same for the number.</param>
+    /// <param name="number">The sentence that the number comes from, told in the same way.</param>
     public int GetScore(int color, int number) => (color, number) switch
     {
         (Target, Target) => PureCorrect,

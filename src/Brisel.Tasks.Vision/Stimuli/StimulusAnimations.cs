@@ -10,7 +10,7 @@ public static class StimulusAnimations
     public static Tween ExerpStimulusContrast(this Gabor gabor, double to, double seconds, double? from = null)
     {
         var start = from ?? gabor.Contrast;
-        return gabor.Animate(seconds, share => gabor.Contrast = start * Math.Pow(to / start, share)).With(Ease.Linear);
+        return gabor.Animate(seconds, share => gabor.Contrast = Math.Pow(start, 1 - share) * Math.Pow(to, share)).With(Ease.Linear);
     }
 
     /// <summary>Moves the contrast to its own multiple and so much more, within limits.</summary>

@@ -21,7 +21,7 @@ internal static class CloudConfig
         try
         {
             var inOrder = ReadNumber(document, "playingInOrder", preset: 0, least: 0);
-            var days = ReadNumber(document, "daysBeforeClosingSession", preset: 0, least: 0);
+            var days = ReadNumber(document, "daysBeforeClossingSession", preset: 0, least: 0);
             var stars = ReadNumber(document, "minimumStars", Stars.Least, least: 1, most: Stars.Most);
             var items = ReadItems(document, "gamesList").OrderBy(item => ReadNumber(item, "order", preset: null, least: 1)).ToArray();
             if (items.DistinctBy(item => Read(item, "order")).Count() < items.Length) throw new FormatException("Two games have the same \"order\".");

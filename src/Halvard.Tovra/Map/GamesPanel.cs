@@ -29,7 +29,7 @@ public sealed class GamesPanel : ModePanel
     /// <summary>Who takes part, since the window was last shown. Whoever changes it saves it.</summary>
     internal User User { get; private set; } = null!;
 
-    /// <summary>Also comes after each game.</summary>
+    /// <summary>The window has opened, or a game from it is over.</summary>
     public override void FocusAcquired()
     {
         shownSince = Time.UtcNow;

@@ -20,7 +20,7 @@ internal static class TargetOrder
         if (toPlace < 0) return null;
         var quota = toPlace / Math.Max(1, count / BlockLength);
         // Too few for the blocks to share: there would be none to wait for.
-        if (settings.HasRareTargets && quota == 0 && toPlace > 0) return null;
+        if (settings.HasRareTargets && quota == 0) return null;
         var rare = new List<bool>();
         for (var start = 0; start < count; start += BlockLength)
         {

@@ -38,7 +38,7 @@ public sealed class QuarlClipPlayer : StreamPlayer
     /// </summary>
     public bool IsBackground { get; init; }
 
-    /// <summary>Also while the Pod is still being muted.</summary>
+    /// <summary>Whether something sounds, or is about to. With a Pod, also until that is muted again.</summary>
     public override bool IsPlaying => base.IsPlaying || waiting || IsOscillatorPlaying || use is { IsOver: true };
 
     /// <summary>Whether the oscillator sounds, or is about to.</summary>

@@ -129,7 +129,7 @@ public static partial class AWSServer
             timeoutInSeconds: 30);
 
     public static void GetStandardBatteries(
-        IEnumerable<string> batteryNames, Action<List<(string, JsonObject?)>> successCallback, Action<long, string> errorCallback) =>
+        IEnumerable<string> batteryNames, Action<List<(string, JsonObject?)>> successCallback, Action<long, string>? errorCallback) =>
         PostAsync(EC2APIEndpoint + "/Battery/Blessed/Multiple", EC2Headers(), JsonUtility.ToJsonArray(batteryNames), timeoutInSeconds: 30)
             .Deliver(answer => Read(answer!, () => ReadBatteries(answer!.DownloadBytes), successCallback, errorCallback));
 

@@ -55,7 +55,7 @@ public sealed class Reference(Sequence sequence, string name) : Act(name)
     public override IEnumerator<Wait?> Play(Component player, Pace? pace = null) => sequence.Play(player, Name, Pace ?? pace);
 }
 
-/// <summary>A place at which a sequence waits until its owner goes on.</summary>
+/// <summary>A place at which a sequence waits until its owner goes on. Where all is played at once, the owner only hears of it.</summary>
 public sealed class Event(string name, Func<Wait?> raise) : Act(name)
 {
     public override IEnumerator<Wait?> Play(Component player, Pace? pace = null)

@@ -12,7 +12,10 @@ public sealed class Sequence(string name, params Act[] acts) : Act(name)
         if (AtOnce)
         {
             Routine[] all = [.. acts.Select(act => player.Run(act.Play(player, pace)))];
-            foreach (var act in all) yield return act;
+            foreach (var (act, playing) in acts.Zip(all))
+            {
+                if (act is not Event) yield return playing;
+            }
         }
         else
         {

@@ -47,7 +47,7 @@ public sealed class AssessmentStageTests : IDisposable
     }
 
     [Fact]
-    public void A_task_without_an_engine_says_so()
+    public void A_task_without_a_panel_says_so()
     {
         AssessmentInfo assessment = new() { Name = "Grid", TaskConfiguration = new WhistleTask() };
         Assert.Equal(["Local: Grid: This task is not available in this version."], shell.Play(new LocalAssessmentStageInfo(assessment)));

@@ -15,6 +15,11 @@ public sealed class AnimationTests : IDisposable
     public void A_patch_fades_by_factors_or_within_limits_and_turns_its_stripes_over()
     {
         patch.Show(new(0.9, 0, 0.25, 9));
+        patch.ExerpStimulusContrast(to: 0.5, seconds: 1, from: 0);
+        host.Run(0.5);
+        Assert.Equal(0, patch.Contrast);
+        host.Run(1);
+        Assert.Equal(0.5, patch.Contrast);
         patch.ExerpStimulusContrast(to: 0.01, seconds: 1, from: 1);
         host.Run(0.5);
         Assert.Equal(0.1, patch.Contrast, 0.001);

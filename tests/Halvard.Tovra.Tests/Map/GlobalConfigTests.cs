@@ -82,7 +82,8 @@ public sealed class GlobalConfigTests : IDisposable
                     { "name": "TNT", "order": "1", "enabled": "false" },
                     { "name": "ZadiDaroro2", "order": "3", "enabled": "TRUE" }
                 ],
-                "fixedGames": { "a": { "name": "ZadiDaroro2" } }, "playingInOrder": "1", "minimumStars": 4, "playBrt": "?"
+                "fixedGames": { "a": { "name": "ZadiDaroro2" } }, "playingInOrder": "1", "minimumStars": 4,
+                "daysBeforeClossingSession": "5", "playBrt": "?"
             }
             """)!.AsObject());
         Check();
@@ -102,7 +103,7 @@ public sealed class GlobalConfigTests : IDisposable
         {
             Assert.Equal(["ZadiDaroro2", "ZAZA"], GlobalConfig.ActiveGames.Select(game => game.Name));
             Assert.Equal(["ZadiDaroro2", "TNT", "ZAZA"], GlobalConfig.Games.Select(game => game.Name));
-            Assert.Equal((1, 4, 9), (GlobalConfig.PlayInOrderUntil, GlobalConfig.MinimumStars, GlobalConfig.DaysBeforeClosingSession));
+            Assert.Equal((1, 4, 5), (GlobalConfig.PlayInOrderUntil, GlobalConfig.MinimumStars, GlobalConfig.DaysBeforeClosingSession));
         }
     }
 

@@ -96,7 +96,7 @@ public sealed class RirTests : IDisposable
         var trials = TaskHost.Logs("TovraUfo").Single();
         Assert.All(trials.Chunk(10), part => Assert.Equal(2, part.Count(record => record!["isTarget"]!.GetValue<bool>())));
         Assert.Equal("ZAZA_SUSTAINED", $"{TaskHost.Logs("BatteryLog").Single().Single(record => $"{record!["StageType"]}" == "TovraUfo")!["gameType"]}");
-        Assert.NotNull(new UFOStageInfo { TargetFrequency = 0.05 }.FindFault());
+        Assert.All([0.05, 0], frequency => Assert.NotNull(new UFOStageInfo { TargetFrequency = frequency }.FindFault()));
     }
 
     [Fact]

@@ -20,7 +20,7 @@ public static partial class BatterySerialization
 
     /// <summary>Fetches batteries that the program's makers endorse. They are there after the next <see cref="DeserializeAll"/>.</summary>
     /// <param name="batteryNames">Their names, without an ending.</param>
-    public static void DownloadBlessedBatteries(IEnumerable<string> batteryNames, Action? successCallback, Action<long, string> errorCallback) =>
+    public static void DownloadBlessedBatteries(IEnumerable<string> batteryNames, Action? successCallback, Action<long, string>? errorCallback) =>
         StudyResources.DownloadEndorsed(batteryNames, CurrentBatteries.DirectoryOf(FolderOfDownloads), successCallback, errorCallback);
 
     /// <summary>Fetches a study protocol, and hands over its elements.</summary>

@@ -23,7 +23,7 @@ internal static class StudyResources
         Get(type, fileNames, serverCode, failureCode, files => Keep(files, directory), _ => successCallback?.Invoke(), errorCallback);
 
     /// <summary>Keeps batteries that the program's makers endorse in a folder, in the place of older ones with their names.</summary>
-    public static void DownloadEndorsed(IEnumerable<string> batteries, string directory, Action? successCallback, Action<long, string> errorCallback) =>
+    public static void DownloadEndorsed(IEnumerable<string> batteries, string directory, Action? successCallback, Action<long, string>? errorCallback) =>
         AWSServer.GetStandardBatteries(
             batteries,
             files => Read(files, failureCode: 400, read => Keep(read.Select(Check), directory), _ => successCallback?.Invoke(), errorCallback),

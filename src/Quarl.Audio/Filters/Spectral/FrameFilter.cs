@@ -22,7 +22,7 @@ public abstract class FrameFilter : OverlapAddFilter
     /// <param name="stream">The source.</param>
     /// <param name="overlap">How many frames each sample is part of.</param>
     /// <param name="step">How many samples of each channel lie between the starts of two frames.</param>
-    /// <param name="outputStep">The same for the result, which is longer or shorter than the source if it differs.</param>
+    /// <param name="outputStep">How many lie between them in the result, which is longer or shorter than the source if that differs.</param>
     /// <param name="rmsBehavior">What to answer when asked for the RMS.</param>
     private protected FrameFilter(IQuarlStream stream, int overlap, int step, int outputStep, TransformRMSBehavior rmsBehavior)
         : base(stream, stream.Channels * overlap * step, rmsBehavior)

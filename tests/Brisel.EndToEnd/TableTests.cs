@@ -77,10 +77,16 @@ public sealed class TableTests : IDisposable
         BreakDown(log => File.AppendAllText(log, "unreadable\nunfinished"));
         var folder = Path.Combine(copy, "Logs", "Converted", "7");
         foreach (var name in new[] { "._7_BatteryLog_.json", "7_BatteryLog_.json" }) File.WriteAllText(Path.Combine(folder, name), "");
+        // Older versions didn't say when a battery began, and none of its records can be read.
+        File.WriteAllText(
+            Path.Combine(folder, "7_001_BatteryLog_.json"),
+            """{ "meta_data": { "user_name": "7", "device_id": "", "additional_headers": { "Battery": "Games: 1/2" } }, "data": [] }""");
 
         Assert.EndsWith("These batteries have some:\nGames: 1/2\n", ResultsTable.Ask(copy, "Games"));
         var table = ResultsTable.Make(copy, "Games: 1/2", "Games_ 1_2.csv", out var said);
-        Assert.Equal("This file can't be read: Logs/Converted/7/7_BatteryLog_.json", said.Split('\n')[0]);
+        Assert.Equal(
+            ["This file can't be read: Logs/Converted/7/7_001_BatteryLog_.json", "This file can't be read: Logs/Converted/7/7_BatteryLog_.json"],
+            said.Split('\n').Take(2).Order(StringComparer.Ordinal));
         Assert.Equal(
             [
                 "7 2 nBack Task: 1 RUDir Flanker Task Practice: IsInterrupted; 1 RUDir Hub Task: IsInterrupted; 2 nBack Task: IsInterrupted",

@@ -58,14 +58,14 @@ public sealed class TableTests : IDisposable
     public void What_was_left_and_what_is_damaged_is_named_and_takes_nothing_else_along()
     {
         Play("7", Islands, answers: 0);
-        foreach (var answers in new[] { int.MaxValue, int.MaxValue, 10 })
+        foreach (var answers in new[] { int.MaxValue, 10, int.MaxValue })
         {
             host.Run(4);
             host.Press("Flanker");
             host.Run(2);
             Answer(answers, () => host.Shows("Where would you like to go?"));
+            if (answers == 10) Leave();
         }
-        Leave();
         host.Run(4);
         BatteryManager.SkipStage();
         host.Run(1);
@@ -77,19 +77,25 @@ public sealed class TableTests : IDisposable
         BreakDown(log => File.AppendAllText(log, "unreadable\nunfinished"));
         var folder = Path.Combine(copy, "Logs", "Converted", "7");
         foreach (var name in new[] { "._7_BatteryLog_.json", "7_BatteryLog_.json" }) File.WriteAllText(Path.Combine(folder, name), "");
+        // Older versions didn't say when a battery began, and none of its records can be read.
+        File.WriteAllText(
+            Path.Combine(folder, "7_001_BatteryLog_.json"),
+            """{ "meta_data": { "user_name": "7", "device_id": "", "additional_headers": { "Battery": "Games: 1/2" } }, "data": [] }""");
 
         Assert.EndsWith("These batteries have some:\nGames: 1/2\n", ResultsTable.Ask(copy, "Games"));
         var table = ResultsTable.Make(copy, "Games: 1/2", "Games_ 1_2.csv", out var said);
-        Assert.Equal("This file can't be read: Logs/Converted/7/7_BatteryLog_.json", said.Split('\n')[0]);
+        Assert.Equal(
+            ["This file can't be read: Logs/Converted/7/7_001_BatteryLog_.json", "This file can't be read: Logs/Converted/7/7_BatteryLog_.json"],
+            said.Split('\n').Take(2).Order(StringComparer.Ordinal));
         Assert.Equal(
             [
-                "7 2 nBack Task: 1 RUDir Flanker Task Practice: IsInterrupted; 1 RUDir Hub Task: IsInterrupted; 2 nBack Task: IsInterrupted",
+                "7 2 nBack Task: 1 RUDir Flanker Task Practice (2): IsInterrupted; 1 RUDir Hub Task: IsInterrupted; 2 nBack Task: IsInterrupted",
                 "8 : unreadable_lines: 2",
             ],
             table.Select(row => $"{row["participant"]} {row["stopped at"]}: {row["problems"]}"));
         Assert.Equal($"{began:yyyy-MM-dd HH:mm:ss}", table[1]["began"]);
         Assert.Equal(
-            ["RUDir Flanker Task Assessment: TotalTrials", "RUDir Flanker Task Assessment (2): TotalTrials", "nBack Task 1: Trials"],
+            ["RUDir Flanker Task Assessment: TotalTrials", "RUDir Flanker Task Assessment (3): TotalTrials", "nBack Task 1: Trials"],
             table[0].Keys.Where(name => name.EndsWith("Trials") && table[0][name] != ""));
     }
 

@@ -82,7 +82,7 @@ public sealed class UploadServerTests : IDisposable
         host.Run(1);
         BatteryManager.AbortBattery();
         device.Press("Settings", "Uploads");
-        host.Await(() => host.Shows("All records have been uploaded"));
+        host.Await(() => host.Shows("All new records have been uploaded"));
         device.SavePicture();
 
         Assert.All(Received, path => Assert.StartsWith("uploads/lab/voices/Brisel/", path));

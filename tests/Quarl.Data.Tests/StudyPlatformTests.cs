@@ -51,6 +51,7 @@ public class StudyPlatformTests : TestHost
         WaitUntil(() => Sent("/session/").Any(request => request.Body.Contains("Next")));
 
         // It is offered again whoever comes next, and never in their name.
+        WaitUntil(() => !Directory.GetFiles(Path.Combine(Root, "Corvane"), "*", SearchOption.AllDirectories).Any(ReservedFiles.IsFileReserved));
         status = 200;
         SignIn("task2");
         WaitUntil(() => Directory.GetFiles(Path.Combine(Root, "Corvane"), "*", SearchOption.AllDirectories).Length == 0);

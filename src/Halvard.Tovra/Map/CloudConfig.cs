@@ -7,6 +7,9 @@ namespace Halvard.Tovra;
 /// <summary>What a study's database says of the map. All devices of the study follow it.</summary>
 internal static class CloudConfig
 {
+    /// <summary>A game that studies of old may name, and that isn't among those of the map any more.</summary>
+    private const string BaselineGame = "BRT";
+
     /// <summary>Without an answer, what the device was told last goes on to hold.</summary>
     public static async Task ReadAsync(int timeoutInSeconds)
     {
@@ -62,7 +65,7 @@ internal static class CloudConfig
             JsonObject items => items.Select(item => item.Value),
             JsonArray items => items,
             _ => [],
-        }).OfType<JsonObject>();
+        }).OfType<JsonObject>().Where(item => Read(item, "name") != BaselineGame);
 
     private static JsonNode? Find(JsonObject from, string name) =>
         from.FirstOrDefault(member => member.Key.Equals(name, StringComparison.OrdinalIgnoreCase)).Value;

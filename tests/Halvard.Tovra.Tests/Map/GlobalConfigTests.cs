@@ -78,6 +78,7 @@ public sealed class GlobalConfigTests : IDisposable
             {
                 "gamesList": [
                     null,
+                    { "name": "BRT", "order": "1", "enabled": "true" },
                     { "Name": "ZAZA", "order": 2, "enabled": true },
                     { "name": "TNT", "order": "1", "enabled": "false" },
                     { "name": "ZadiDaroro2", "order": "3", "enabled": "TRUE" }
@@ -91,7 +92,7 @@ public sealed class GlobalConfigTests : IDisposable
 
         string[] mistakes =
         [
-            """{ "playingInOrder": "one" }""", """{ "minimumStars": 6 }""", """{ "gamesList": { "a": { "name": "BRT", "order": 1, "enabled": true } } }""",
+            """{ "playingInOrder": "one" }""", """{ "minimumStars": 6 }""", """{ "gamesList": { "a": { "name": "TNTT", "order": 1, "enabled": true } } }""",
             """{ "gamesList": { "a": { "name": "TNT", "order": 1, "enabled": 1 } } }""",
             """{ "gamesList": { "a": { "name": "TNT", "order": 1, "enabled": true }, "b": { "name": "ZAZA", "order": 1, "enabled": true } } }""",
         ];

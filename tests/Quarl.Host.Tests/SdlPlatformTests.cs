@@ -324,6 +324,23 @@ public class SdlPlatformTests
         Assert.Contains(heard, sample => sample > 0.1f);
     }
 
+    /// <summary>As wireless headsets do, whose server answers nobody meanwhile.</summary>
+    [Fact]
+    public void A_microphone_may_take_more_than_a_second_to_open()
+    {
+        using var server = new SoundServer();
+        server.PlugIn("microphone");
+        using var _ = new Drivers(video: "offscreen", sound: "pulseaudio");
+        using var platform = new SdlPlatform("Test");
+        WaitUntil(platform, () => platform.Sound.Microphones.Count == 1);
+
+        server.Hang(seconds: 1.5);
+        using var microphone = platform.Sound.OpenMicrophone(null, channels: 1, ISoundDevice.SampleRate);
+
+        Assert.NotNull(microphone);
+        WaitUntil(platform, () => microphone.Read(new float[100]) > 0);
+    }
+
     /// <summary>In milliseconds.</summary>
     [Theory]
     [InlineData(100, 101, 101)]

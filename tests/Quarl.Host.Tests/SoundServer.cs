@@ -1,5 +1,6 @@
 using System.ComponentModel;
 using System.Diagnostics;
+using System.Globalization;
 
 namespace Quarl.Host.Tests;
 
@@ -46,6 +47,10 @@ internal sealed class SoundServer : IDisposable
         var listener = Begin("parec", "--raw", "--latency-msec=2", "-d", name);
         _ = listener.StandardOutput.BaseStream.CopyToAsync(Stream.Null);
     }
+
+    /// <summary>Lets the server answer nobody for a while.</summary>
+    public void Hang(double seconds) => Begin("sh", "-c", string.Create(
+        CultureInfo.InvariantCulture, $"kill -STOP {processes[0].Id}; echo; sleep {seconds}; kill -CONT {processes[0].Id}")).StandardOutput.ReadLine();
 
     public void Dispose()
     {

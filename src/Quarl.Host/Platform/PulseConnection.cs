@@ -25,10 +25,12 @@ internal sealed unsafe partial class PulseConnection : IDisposable
 
     private const uint None = uint.MaxValue;
 
-    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(1);
-
+    private readonly TimeSpan patience;
     private readonly nint loop = pa_mainloop_new();
     private volatile bool stopped;
+
+    /// <param name="patience">For how many seconds each answer may take: a server may hang.</param>
+    public PulseConnection(double patience = 1) => this.patience = TimeSpan.FromSeconds(patience);
 
     /// <summary>What the library's functions call the context.</summary>
     public nint Context { get; private set; }
@@ -54,13 +56,13 @@ internal sealed unsafe partial class PulseConnection : IDisposable
         Context = 0;
     }
 
-    /// <summary>Waits until something holds, but not for long: a server may hang.</summary>
+    /// <summary>Waits until something holds, but not longer than patience lasts.</summary>
     public bool RunUntil(Func<bool> condition)
     {
         var start = Stopwatch.GetTimestamp();
         while (!condition())
         {
-            if (stopped || Stopwatch.GetElapsedTime(start) > Patience || !Step()) return false;
+            if (stopped || Stopwatch.GetElapsedTime(start) > patience || !Step()) return false;
         }
 
         return true;

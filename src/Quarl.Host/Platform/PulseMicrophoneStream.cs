@@ -8,6 +8,9 @@ namespace Quarl.Host.Platform;
 /// </summary>
 internal sealed unsafe partial class PulseMicrophoneStream : IMicrophoneStream
 {
+    /// <summary>Seconds until the server has to answer. Wireless headsets take long to switch their microphone on.</summary>
+    private const double Patience = 4;
+
     /// <summary>Seconds that the server may gather before it sends them.</summary>
     private const double PieceLength = 0.02;
 
@@ -20,12 +23,19 @@ internal sealed unsafe partial class PulseMicrophoneStream : IMicrophoneStream
 
     private const int AdjustLatency = 0x2000;
 
-    private readonly PulseConnection connection = new();
+    private readonly PulseConnection connection = new(Patience);
     private readonly Thread listener;
     private readonly List<float> heard = [];
     private nint stream;
 
     private PulseMicrophoneStream() => listener = new(Listen) { IsBackground = true, Name = "Microphone" };
+
+    /// <summary>Asks the server for its microphones, for whoever can't wait until it tells of them by itself.</summary>
+    public static IReadOnlyList<PulseMicrophone> List()
+    {
+        using var connection = new PulseConnection(Patience);
+        return connection.Open() ? connection.ListMicrophones() ?? [] : [];
+    }
 
     /// <param name="name">As the system lists it; null for the usual one.</param>
     public static PulseMicrophoneStream? Open(string? name, int channels, int sampleRate)

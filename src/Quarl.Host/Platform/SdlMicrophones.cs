@@ -42,7 +42,12 @@ internal sealed unsafe class SdlMicrophones(SystemVolume? system)
     private List<(SDL_AudioDeviceID Id, string Name)> List()
     {
         if (!Exist) return [];
-        if (IsPulse && system?.Microphones is { } known) return [.. known.Select(microphone => ((SDL_AudioDeviceID)microphone.Number, microphone.Name))];
+        // SDL numbers them in its own way, so the same microphone would seem to be another one a moment later.
+        if (IsPulse)
+        {
+            var known = system?.Microphones ?? PulseMicrophoneStream.List();
+            return [.. known.Select(microphone => ((SDL_AudioDeviceID)microphone.Number, microphone.Name))];
+        }
         using var devices = SDL_GetAudioRecordingDevices();
         var list = new List<(SDL_AudioDeviceID, string)>();
         for (var i = 0; i < (devices?.Count ?? 0); i++) list.Add((devices![i], SDL_GetAudioDeviceName(devices[i]) ?? $"Microphone {i + 1}"));

@@ -20,6 +20,8 @@ public sealed class ScriptAdapterTests : IDisposable
     [InlineData("return User.GetBool('three');", "True")]
     [InlineData("User.SetDouble('x', 1.5); User.ClearData('half'); return User.GetDouble('x') + (User.HasData('half') ? 1 : 0);", "1.5")]
     [InlineData("List<int> l = new List<int>() { 1, 2, 3 }; User.SetList('l', l); return User.GetList<int>('l')[2];", "3")]
+    [InlineData("User.SetDouble('half', NaN); User.Save(); User.SetDouble('half', NaN); return User.GetDouble('half');", "2.5")]
+    [InlineData("List<double> l = new List<double>() { NaN, 1.5 }; User.SetList('l', l); User.Save(); return User.GetList<double>('l')[0] + ' ' + User.GetList<double>('l')[1];", "NaN 1.5")]
     [InlineData("return User.GetList<string>('half') == null;", "True")]
     [InlineData("string before = User.GetString('Protocol'); User.SetString('Protocol', 'A'); return before + User.GetString('Protocol');", "MemoryA")]
     [InlineData("User.SetInt('BatteryNumber', 9); User.ClearData('BatteryNumber'); User.ClearData('RunNumber'); return User.GetInt('BatteryNumber');", "4")]

@@ -1,4 +1,5 @@
 using Quarl.Parameters.Algorithms.AdaptiveScan;
+using Quarl.Host;
 using Quarl.Parameters.Algorithms.BlockwiseStaircase;
 using Quarl.Parameters.Exceptions;
 
@@ -282,6 +283,7 @@ public class ProcedureTests
     /// <summary>A start may come from an earlier result, or go beyond what the headphones reach.</summary>
     [Theory]
     [InlineData(10, 60, 35, RunStatus.Found)]
+    [InlineData(15, 60, 20, RunStatus.Found)]
     [InlineData(10, 60, 100, RunStatus.AtHardest)]
     [InlineData(10, 60, -100, RunStatus.AtEasiest)]
     [InlineData(-60, -10, -35, RunStatus.Found)]
@@ -301,6 +303,82 @@ public class ProcedureTests
             while (!procedure.IsDone()) procedure.SubmitTrialResult(listener.Respond(run.Steps[0]));
             Assert.Equal((int)status, (int)procedure.GetOutcomeMetaData()["StatusCode"]!);
             Assert.Equal(Math.Clamp(ability, easiest, hardest), Math.Clamp(run.Threshold, easiest, hardest), 1.0);
+        }
+    }
+
+    /// <summary>Most of these runs end on the way to a threshold that lies far from their first step.</summary>
+    [Theory]
+    [InlineData(5)]
+    [InlineData(10)]
+    [InlineData(20)]
+    [InlineData(40)]
+    public void A_threshold_is_found_only_when_the_search_was_done(int trials)
+    {
+        using HeadlessHost host = new();
+        Deadline deadline = new();
+        Assert.All((IBinaryOutcomeAlgorithm[])
+        [
+            Sample.Complete<SimpleStaircaseAlgorithm>(staircase => staircase.TerminationRule = deadline),
+            Sample.Complete<StagedStaircaseAlgorithm>(staircase => staircase.TerminationRule = deadline),
+            Sample.Complete<BlockwiseStaircaseAlgorithm>(staircase => staircase.TerminationRule = deadline),
+            Sample.Complete<AdaptiveScanAlgorithm>(scan => scan.StoppingRule = deadline),
+            Sample.Complete<ModifiedHughsonWestlakeAlgorithm>(),
+            Sample.Complete<ProgressiveAlgorithm>(progressive => (progressive.Tracks, progressive.Steps) = (1, trials)),
+            Sample.Complete<ConstantStimulusAlgorithm>(constant => (constant.Repetitions, constant.StimDimensions) = (1, new ConstantStim1Dim { Dim1Steps = trials })),
+        ], procedure =>
+        {
+            var (found, wrong) = (0, 0);
+            foreach (var ability in (int[])[-30, -10, 10, 30])
+            {
+                SimulatedListener listener = new(ability, Spread: 1, GuessRate: 0, LapseRate: 0, Chance.Shared);
+                for (var run = 0; run < 100; run++)
+                {
+                    Track track = new(procedure, guessRate: 0);
+                    for (deadline.TrialsLeft = trials; deadline.TrialsLeft > 0 && !procedure.IsDone(); deadline.TrialsLeft--)
+                    {
+                        procedure.SubmitTrialResult(listener.Respond(track.Steps[0]));
+                    }
+                    if ((int)procedure.GetOutcomeMetaData()["StatusCode"]! != (int)RunStatus.Found) continue;
+                    found++;
+                    if (Math.Abs(track.Threshold - ability) > 4) wrong++;
+                }
+            }
+            Assert.True(wrong <= 0.05 * found, $"{wrong} of {found} thresholds are wrong.");
+        });
+    }
+
+    [Theory]
+    [InlineData("+++ +++ +++", RunStatus.Unfinished)]
+    [InlineData("+++ +++ +++ --", RunStatus.Found)]
+    // A lapse far from the threshold makes a turn, too.
+    [InlineData("+++ +++ +++ -- +++ +++ +++ +++ +++", RunStatus.Unfinished)]
+    [InlineData("-- -- --", RunStatus.Unfinished)]
+    [InlineData("-- -- -- +++", RunStatus.Found)]
+    public void A_staircase_has_arrived_where_it_turns_and_stays(string responses, RunStatus status)
+    {
+        var staircase = Sample.Complete<SimpleStaircaseAlgorithm>(staircase => staircase.TerminationRule = new Deadline());
+        new Track(staircase).Answer(responses);
+        Assert.Equal((int)status, (int)staircase.GetOutcomeMetaData()["StatusCode"]!);
+    }
+
+    /// <summary>Of 20 steps, the device presents 5 to 14. Whoever has their threshold just beyond passes some of the trials at the limit.</summary>
+    [Theory]
+    [InlineData(4, RunStatus.AtEasiest)]
+    [InlineData(9, RunStatus.Found)]
+    [InlineData(15, RunStatus.AtHardest)]
+    public void Planned_trials_tell_the_limit_of_the_device_from_a_threshold(double ability, RunStatus status)
+    {
+        using HeadlessHost host = new();
+        foreach (var procedure in (IBinaryOutcomeAlgorithm[])
+        [
+            Sample.Complete<ProgressiveAlgorithm>(progressive => progressive.Steps = 20),
+            Sample.Complete<ConstantStimulusAlgorithm>(constant => constant.StimDimensions = new ConstantStim1Dim { Dim1Steps = 20 }),
+        ])
+        {
+            SimulatedListener listener = new(ability, Spread: 1, GuessRate: 0, LapseRate: 0, Chance.Shared);
+            Track run = new(procedure, guessRate: 0, value: new LimitedValue(5, 14));
+            while (!procedure.IsDone()) procedure.SubmitTrialResult(listener.Respond(run.Steps[0]));
+            Assert.Equal((int)status, (int)procedure.GetOutcomeMetaData()["StatusCode"]!);
         }
     }
 
@@ -346,19 +424,39 @@ public class ProcedureTests
         Assert.True(run.IsMeasured);
     }
 
+    /// <summary>A test duration that is over after so many trials.</summary>
+    private sealed class Deadline : StimulusPropertyGroup, ITerminationRule, Algorithms.SimpleStaircase.ITerminationRule, Algorithms.AdaptiveScan.IStoppingRule
+    {
+        public int TrialsLeft { get; set; }
+
+        public bool IsDone(int trials, int blocks, int reversals) => TrialsLeft <= 0;
+
+        public bool IsDone(int trials, int reversals) => TrialsLeft <= 0;
+
+        public bool IsDone(int totalScans) => TrialsLeft <= 0;
+    }
+
+    private sealed class LimitedValue(double lowest, double highest) : ControlledSimpleDoubleProperty
+    {
+        protected override double FindPresentable(double value) => Math.Clamp(value, lowest, highest);
+    }
+
     /// <summary>A procedure whose sources each lead one parameter with the step number as its value.</summary>
     private sealed class Track
     {
         private readonly double guessRate;
-        private readonly ControlledLevel[] values;
+        private readonly ControlledSimpleDoubleProperty[] values;
         private readonly ControlledParameterTemplate[] templates;
 
         /// <param name="isFalling">Whether the values are the negative step numbers.</param>
-        public Track(IBinaryOutcomeAlgorithm procedure, int easiest = -1000, int hardest = 1000, double guessRate = 0.5, bool isFalling = false)
+        /// <param name="value">What the first source leads.</param>
+        public Track(
+            IBinaryOutcomeAlgorithm procedure, int easiest = -1000, int hardest = 1000, double guessRate = 0.5, bool isFalling = false,
+            ControlledSimpleDoubleProperty? value = null)
         {
             Procedure = procedure;
             this.guessRate = guessRate;
-            values = [.. Enumerable.Range(0, ((IControlSource)procedure).GetSourceCount()).Select(_ => new ControlledLevel())];
+            values = [.. Enumerable.Range(0, ((IControlSource)procedure).GetSourceCount()).Select(source => source == 0 && value is not null ? value : new ControlledLevel())];
             templates = [.. values.Select((value, index) => new ControlledDoubleParameterTemplate(value)
             {
                 ControllerParameter = index,

@@ -113,7 +113,8 @@ public sealed class UserAdapter
 
     private static JsonNode Write(object? item) => item switch
     {
-        double number => JsonValue.Create(number),
+        // JSON has no number for what is none. As a text it keeps its place in the list.
+        double number => double.IsFinite(number) ? JsonValue.Create(number) : JsonValue.Create($"{number}"),
         int number => JsonValue.Create(number),
         bool truth => JsonValue.Create(truth),
         string text => JsonValue.Create(text),

@@ -65,7 +65,11 @@ public abstract class ProfileData(string userName, string loggingName)
 
     public void SetInt(string key, int value) => Set(key, value, "Int");
 
-    public void SetDouble(string key, double value) => Set(key, value, "Number");
+    /// <summary>What is no number, as the threshold of a test without sound, leaves the stored value as it was.</summary>
+    public void SetDouble(string key, double value)
+    {
+        if (double.IsFinite(value)) Set(key, value, "Number");
+    }
 
     public void SetString(string key, string value) => Set(key, value, "String");
 

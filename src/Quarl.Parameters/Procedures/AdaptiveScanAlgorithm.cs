@@ -27,6 +27,9 @@ public sealed class AdaptiveScanAlgorithm : AlgorithmBase, IBinaryOutcomeAlgorit
     private int returns;
     private bool exceededMaxNarrowing;
 
+    /// <summary>How many scans held the threshold, or led back to where one had begun.</summary>
+    private int scansAround;
+
     [IntFieldDisplay("Steps Per Scan", 11, 1, 10000)]
     [FieldInfo("How many trials a scan from easy to hard has. Usually 11.")]
     public int Steps { get; set; }
@@ -76,12 +79,11 @@ public sealed class AdaptiveScanAlgorithm : AlgorithmBase, IBinaryOutcomeAlgorit
     public void Initialize(double taskGuessRate)
     {
         this.taskGuessRate = taskGuessRate;
-        trial = correctCount = startStep = returns = 0;
+        trial = correctCount = returns = scansAround = 0;
         stepSize = InitialStepSize;
         exceededMaxNarrowing = false;
         thresholds.Clear();
         scannedStarts.Clear();
-        scannedStarts.Add(startStep);
     }
 
     public void SubmitTrialResult(bool correct)
@@ -107,6 +109,9 @@ public sealed class AdaptiveScanAlgorithm : AlgorithmBase, IBinaryOutcomeAlgorit
 
     protected override void FinishInitialization()
     {
+        // Later scans couldn't return to a start that can't be presented.
+        startStep = LinkedTo(0).Select(template => template.FindPresented(0)).DefaultIfEmpty().MaxBy(Math.Abs);
+        scannedStarts.Add(startStep);
         scan = GenerateScanWithNarrowing();
         if (IsScanLongEnough) SetStepValue(0, scan[0]);
     }
@@ -121,7 +126,12 @@ public sealed class AdaptiveScanAlgorithm : AlgorithmBase, IBinaryOutcomeAlgorit
             _ => null,
         };
 
-    protected override RunStatus? FindResult() => FindEnd(EstimateThresholdStep(0)!.Value, stepSize, stepSize);
+    protected override RunStatus? FindResult() =>
+        thresholds.Count == 0 ? RunStatus.Unfinished
+        : FindEnd(EstimateThresholdStep(0)!.Value, stepSize, stepSize) is not RunStatus.Found and var end ? end
+        // The first scan that holds the threshold has large steps, and one lucky guess moves it by as much.
+        : exceededMaxNarrowing || scansAround > 1 ? RunStatus.Found
+        : RunStatus.Unfinished;
 
     /// <summary>Records where the scan puts the threshold, and moves the start of the next one towards it.</summary>
     private void PlaceNextScan()
@@ -153,7 +163,9 @@ public sealed class AdaptiveScanAlgorithm : AlgorithmBase, IBinaryOutcomeAlgorit
 
         // Without this, a listener who fails or passes everything would be scanned for ever, and so would one whose threshold
         // lies between two short scans.
-        if (!scannedStarts.Add(startStep) && ++returns > 1) Narrow();
+        var isReturn = !scannedStarts.Add(startStep);
+        if (isReturn && ++returns > 1) Narrow();
+        if (isInside || isReturn) scansAround++;
     }
 
     private List<int> GenerateScanWithNarrowing()

@@ -111,6 +111,23 @@ public abstract class AlgorithmBase : CommonPropertyGroup, IControlSource, IAlgo
         : !CouldStepBy((int)Math.Ceiling(thresholdStep), stepsDown) ? RunStatus.AtHardest
         : RunStatus.Found;
 
+    /// <summary>What a staircase has found where it stayed. On its way, it may have come to an end of the steps, or to nothing yet.</summary>
+    private protected RunStatus FindEnd(StaircaseTrack track, int stepsUp, int stepsDown) =>
+        track.HasArrived ? FindEnd(track.Middle, stepsUp, stepsDown)
+        : track.LastStep < 0 && !CouldStepBy(track.Step, -stepsUp) ? RunStatus.AtEasiest
+        : track.LastStep > 0 && !CouldStepBy(track.Step, stepsDown) ? RunStatus.AtHardest
+        : RunStatus.Unfinished;
+
+    /// <summary>Whether somebody passed some of the first source's steps, and not all.</summary>
+    /// <param name="steps">How many there are, from step 0 on. Those that can't be presented came as the nearest that can be.</param>
+    protected RunStatus FindResult(double stepsPassed, int steps)
+    {
+        IEnumerable<int> Present(int step) => LinkedTo(0).Select(template => template.FindPresented(step)).Append(step);
+        return stepsPassed < Math.Min(Present(0).Max(), steps - 1) + 1 ? RunStatus.AtEasiest
+            : stepsPassed > Math.Max(Present(steps - 1).Min(), 0) ? RunStatus.AtHardest
+            : RunStatus.Found;
+    }
+
     /// <summary>The mean of steps of the first source, each as it was presented.</summary>
     protected double Average(IEnumerable<int> steps) =>
         LinkedTo(0).FirstOrDefault() is { } template ? steps.Average(template.FindPresented) : steps.Average();

@@ -101,7 +101,7 @@ public sealed class BlockwiseStaircaseAlgorithm : AlgorithmBase, IBinaryOutcomeA
         SetStepValue(BlockSource, blockCollection.PopNext());
     }
 
-    protected override RunStatus? FindResult() => FindEnd(track.Middle, StepsUp, StepsDown);
+    protected override RunStatus? FindResult() => FindEnd(track, StepsUp, StepsDown);
 
     private int EndBlock()
     {

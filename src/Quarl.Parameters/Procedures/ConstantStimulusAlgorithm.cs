@@ -88,7 +88,7 @@ public sealed class ConstantStimulusAlgorithm : AlgorithmBase, IBinaryOutcomeAlg
         StepToNextSet();
     }
 
-    protected override RunStatus? FindResult() => Guessing.FindResult(EstimateThresholdStep(0)!.Value, StimDimensions.GetSteps(0));
+    protected override RunStatus? FindResult() => FindResult(EstimateThresholdStep(0)!.Value, StimDimensions.GetSteps(0));
 
     /// <summary>A step beyond the limits of a parameter would present the value of another one, and count as its own.</summary>
     private string? FindMissingSteps(IEnumerable<ControlledParameterTemplate> templates)

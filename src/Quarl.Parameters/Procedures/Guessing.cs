@@ -8,8 +8,4 @@ internal static class Guessing
     /// <summary>The area under the psychometric function, in steps, when every step had the same number of trials.</summary>
     public static double StepsPassed(int correct, int trials, double guessRate, double trialsPerStep) =>
         TrueHits(correct, trials, guessRate) / trialsPerStep;
-
-    /// <summary>Whether somebody passed some of the steps, and not all.</summary>
-    public static RunStatus FindResult(double stepsPassed, int steps) =>
-        stepsPassed < 1 ? RunStatus.AtEasiest : stepsPassed > steps - 1 ? RunStatus.AtHardest : RunStatus.Found;
 }

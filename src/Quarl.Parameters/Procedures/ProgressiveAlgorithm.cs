@@ -39,7 +39,7 @@ public sealed class ProgressiveAlgorithm : AlgorithmBase, IBinaryOutcomeAlgorith
 
     public override double? EstimateThresholdStep(int source) => Guessing.StepsPassed(correctCount, trial, taskGuessRate, Tracks);
 
-    protected override RunStatus? FindResult() => Guessing.FindResult(EstimateThresholdStep(0)!.Value, Steps);
+    protected override RunStatus? FindResult() => FindResult(EstimateThresholdStep(0)!.Value, Steps);
 
     public long CountTrials() => (long)Tracks * Steps;
 }

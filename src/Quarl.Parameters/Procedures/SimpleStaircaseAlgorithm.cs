@@ -58,5 +58,5 @@ public sealed class SimpleStaircaseAlgorithm : AlgorithmBase, IBinaryOutcomeAlgo
 
     public override double? EstimateThresholdStep(int source) => Average(track.TurningPoints.DefaultIfEmpty(track.Step));
 
-    protected override RunStatus? FindResult() => FindEnd(track.Middle, StepsUp, StepsDown);
+    protected override RunStatus? FindResult() => FindEnd(track, StepsUp, StepsDown);
 }

@@ -81,7 +81,7 @@ public sealed class StagedStaircaseAlgorithm : AlgorithmBase, IBinaryOutcomeAlgo
         return Average(steps.DefaultIfEmpty(track.Step));
     }
 
-    protected override RunStatus? FindResult() => FindEnd(track.Middle, GetStepUpSize(), GetStepDownSize());
+    protected override RunStatus? FindResult() => FindEnd(track, GetStepUpSize(), GetStepDownSize());
 
     private StaircaseStage GetStage()
     {

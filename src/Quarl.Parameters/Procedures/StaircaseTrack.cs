@@ -8,9 +8,15 @@ internal sealed class StaircaseTrack
     /// <summary>The turning points, and the steps on which the staircase could go no further.</summary>
     private readonly List<int> halts = [];
 
-    private int lastStep;
+    /// <summary>Where it turned by the answers, the end of the steps up included with which it may begin.</summary>
+    private readonly List<int> turns = [];
+
+    private bool hasGoneDown;
 
     public int Step { get; private set; }
+
+    /// <summary>The latest step, also if it couldn't be taken; 0 before the first.</summary>
+    public int LastStep { get; private set; }
 
     /// <summary>Turns, and steps that couldn't be taken.</summary>
     public int Reversals { get; private set; }
@@ -21,16 +27,27 @@ internal sealed class StaircaseTrack
     /// <summary>Where the staircase has stayed. Unlike a mean, a few early turns don't lead it away from there.</summary>
     public int Middle => halts.Count > 0 ? halts.Order().ElementAt(halts.Count / 2) : Step;
 
+    /// <summary>
+    /// Whether the staircase is no longer on its way. It has turned, and not left its turns behind since, as it does after a lucky guess or a
+    /// lapse far from the threshold.
+    /// </summary>
+    public bool HasArrived => turns.Count > 0 && Math.Max(turns.Min() - Step, Step - turns.Max()) <= 2 * Math.Abs(LastStep);
+
     /// <summary>Takes a step if the templates can follow.</summary>
     /// <param name="stepTo">Moves the templates.</param>
     /// <param name="isCounted">Whether the threshold is looked for by now.</param>
     /// <param name="countsBlock">Whether a step that can't be taken counts for it like a turn.</param>
     public bool Take(int step, Func<int, StepStatus> stepTo, bool isCounted = true, bool countsBlock = true)
     {
-        if (lastStep != 0 && step > 0 != lastStep > 0) CountReversal(isCounted, isCounted);
-        // Steps up before the first step down only look for a level that is heard: they set no direction.
-        if (step > 0 || lastStep != 0) lastStep = step;
+        if (LastStep != 0 && step > 0 != LastStep > 0)
+        {
+            // Steps up before the first step down only look for a level that is heard: their end is no reversal.
+            if (hasGoneDown) CountReversal(isCounted, isCounted);
+            if (isCounted) turns.Add(Step);
+        }
 
+        LastStep = step;
+        hasGoneDown |= step > 0;
         if (stepTo(Step + step) != StepStatus.Success)
         {
             CountReversal(isCounted, isCounted && countsBlock);

@@ -181,15 +181,19 @@ public sealed class PodCalibrationPanel : SubFrame
 
         string[] missing = [.. run.FindMissing(profile)];
         FinalizeCalibrationResults(select: missing.Length == 0);
-        if (missing.Length == 0)
+        if (missing.Length > 0)
         {
-            await ModalDialog.Ask("Calibration Complete", "Calibration completed successfully.", "OK");
-            return;
+            var gaps = $"These sounds have no level at both ears: {string.Join(", ", missing)}.";
+            if (!profile.IsComplete())
+            {
+                await ModalDialog.Ask("Calibration Incomplete", $"{gaps}\nIt can't be used like this, but you can go on with it.", "OK");
+                return;
+            }
+            if (!await ModalDialog.Ask("Calibration Incomplete", $"{gaps}\nWhich calibration shall hold?", "This one", "The one before")) return;
+            SetCustomCalibration(profile);
         }
-
-        var gaps = $"These sounds have no level at both ears: {string.Join(", ", missing)}.";
-        if (!profile.IsComplete()) await ModalDialog.Ask("Calibration Incomplete", $"{gaps}\nIt can't be used like this, but you can go on with it.", "OK");
-        else if (await ModalDialog.Ask("Calibration Incomplete", $"{gaps}\nWhich calibration shall hold?", "This one", "The one before")) SetCustomCalibration(profile);
+        await ModalDialog.Ask(
+            "Calibration Complete", "Calibration completed successfully.\nTests in dB SPL need the \"Headphone calibration\", too.", "OK");
     }
 
     private async Task Validate()

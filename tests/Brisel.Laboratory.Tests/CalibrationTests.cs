@@ -3,6 +3,7 @@ using Brisel.Shell;
 using Brisel.Testing;
 using Quarl.Audio;
 using Quarl.Audio.Audiometry;
+using Quarl.Data;
 using Quarl.Host;
 
 namespace Brisel.Laboratory.Tests;
@@ -31,7 +32,7 @@ public sealed class CalibrationTests : IDisposable
 
     private void Open(SubFrame page)
     {
-        SubFrame.Switch(null, page);
+        SubFrame.Switch(((SubFrame[])[calibration, verification]).FirstOrDefault(shown => shown.Node.Active), page);
         host.Run(0.1);
     }
 
@@ -110,6 +111,13 @@ public sealed class CalibrationTests : IDisposable
         foreach (var button in new[] { "Begin", "Next", "Finish" }) host.Press(button);
         Assert.Equal(new(91, 92), Calibration.InitiateCalibration());
         Assert.True(host.Shows("Calibration Results"));
+
+        // Nor those at another sound device.
+        host.Press("Clear");
+        host.SoundDevice = "Speakers";
+        Open(calibration);
+        foreach (var button in new[] { "Begin", "Next" }) host.Press(button);
+        Assert.True(host.Shows("Left earphone"));
     }
 
     [Theory]
@@ -208,6 +216,55 @@ public sealed class CalibrationTests : IDisposable
             host.Press("Begin");
             for (var ear = 0; ear < 2; ear++) Type(level);
         }
+    }
+
+    /// <summary>Tests in dB SPL would go on with guesses.</summary>
+    [Fact]
+    public void New_levels_can_be_saved_after_a_calibration_for_the_Pod()
+    {
+        BoxedHeadphones.Calibrate();
+        Administrator.LogIn();
+        SettingsStore.SetSetting(StandardSettings.SoftwarePod.Name, true);
+        Open(verification);
+        Choose("1000 Hz", "250 Hz");
+        Assert.True(host.Shows("50 dB HL") && host.Shows("The sound level meter should show 68 dB SPL."));
+
+        Calibration.FinishCalibration(94, 97);
+        SubFrame.Switch(verification, verification);
+        host.Press("Play");
+        Assert.Equal(new(50 - 94, 50 - 97), Listen());
+        // The Pod's own tones know no other levels.
+        Choose("Pure Tone", "Oscillator");
+        Assert.True(host.Shows("50 dB HL"));
+        host.Press("Save");
+        Assert.Equal(new(94, 97), Calibration.InForce);
+    }
+
+    [Theory]
+    [InlineData("Yes", 94)]
+    [InlineData("No", 91)]
+    public void Whoever_leaves_the_settings_is_asked_about_new_levels(string answer, double level)
+    {
+        Calibration.FinishCalibration(91, 91);
+        Calibration.PushCalibrationResults();
+        ShellScreens.Register(host.Scenes, [],
+        [
+            new(SettingFrameMode.Verification, "Sounds", _ => new SoundVerificationPanel()), new(SettingFrameMode.About, "About", _ => new AboutSettings()),
+        ], []);
+        MenuManager.Show("Settings");
+        host.Run(0.5);
+        Calibration.FinishCalibration(94, 94);
+        host.Press("About");
+        host.Press("← Back");
+        host.Run(0.5);
+        host.PressKey(Key.Escape);
+        host.Run(0.5);
+        Assert.Equal(Calibration.Source.Results, Calibration.GetSourceForVerificationPanel());
+        host.Press("← Back");
+        host.Run(0.5);
+        host.Press(answer);
+        host.Run(0.5);
+        Assert.Equal((Calibration.Source.Custom, new(level, level)), (Calibration.GetSourceForVerificationPanel(), Calibration.InForce));
     }
 
     [Fact]

@@ -94,7 +94,10 @@ public sealed class AudiometricCalibrationTests : IDisposable
         Initialize();
         Assert.Equal(0.002, GetLevelRMS(60, CalibrationSet.Broadband, double.NaN, AudioChannel.Right));
         Assert.Equal(25.5, GetLevelSPL(Source.Custom, 1000, 20));
-        Assert.Equal(58, GetCorrectedMicLevel(50));
+        Assert.Equal((58, false), (GetCorrectedMicLevel(50), NeedsNewMicCalibration));
+        Assert.Null(OtherDevice);
+        later.SoundDevice = "Speakers";
+        Assert.Equal("Headphones", OtherDevice);
         Assert.True(IsSelectedHistoricCalibrationProfile(0));
         Assert.Empty(later.Problems);
     }

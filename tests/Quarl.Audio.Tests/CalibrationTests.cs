@@ -33,6 +33,30 @@ public sealed class CalibrationTests : IDisposable
         Assert.DoesNotContain("Custom", File.ReadAllText(path));
     }
 
+    /// <summary>Another one mostly has other headphones. The levels stay in force, but nobody has measured them there.</summary>
+    [Fact]
+    public void A_calibration_knows_the_sound_device_that_it_was_measured_with()
+    {
+        File.WriteAllText(path, """{ "Version": 2, "Custom": { "LeftLevel": 101, "RightLevel": 95 } }""");
+        Calibration.Initialize();
+        host.SoundDevice = "Speakers";
+        // One of an earlier version can't tell.
+        Assert.True(Calibration.IsCalibrated);
+        Calibration.FinishCalibration(88, 89);
+        host.SoundDevice = "Headphones";
+        Calibration.PushCalibrationResults();
+        Assert.False(Calibration.IsCalibrated);
+
+        using var later = new HeadlessHost(dataFolder: Folders.Data) { SoundDevice = "Speakers" };
+        Calibration.Initialize();
+        Assert.True(Calibration.IsCalibrated);
+        // Nobody hears anything wrong there.
+        later.SoundDevice = null;
+        Assert.True(Calibration.IsCalibrated);
+        later.SoundDevice = "Headphones";
+        Assert.Equal((false, "Speakers", new(88, 89)), (Calibration.IsCalibrated, Calibration.OtherDevice, Calibration.InForce));
+    }
+
     /// <summary>Nothing in the file may turn into a level that nobody measured.</summary>
     [Theory]
     [InlineData("""{ "Version": 2, "Custom": { "LeftLevel": 100 } }""")]

@@ -191,8 +191,8 @@ public sealed class CalibrationPanel : SoundPage
                 "Right earphone", "Put the <b>right</b> earphone on the coupler. Type in what the meter shows now.", "Finish", AudioChannel.Right),
         };
         measurement.Active = begun;
-        // What usual headphones have is a guess. Two presses must not make a measurement of it.
-        var isKnown = begun && Calibration.GetSourceForVerificationPanel() != Calibration.Source.Default;
+        // What usual headphones have is a guess, and so is what others have. Two presses must not make a measurement of it.
+        var isKnown = begun && (Calibration.IsCalibrated || Calibration.GetSourceForVerificationPanel() == Calibration.Source.Results);
         measuredLevel.Text = isKnown ? $"{(state == CalibrationState.Left ? levelLeft : levelRight):0.##}" : "";
         Judge(finished: true);
         if (!begun) return;

@@ -154,6 +154,9 @@ public abstract class SoundPage : SubFrame
         return column.DropDown(options, Math.Min(0, options.Count - 1), changed);
     }
 
+    /// <summary>Says of levels that they were measured with another sound device than the one that is heard now.</summary>
+    internal static string DescribeOther(string device) => $"measured with \"{device}\", not with this sound device.";
+
     private void Show(PlaybackStatus now)
     {
         status = now;

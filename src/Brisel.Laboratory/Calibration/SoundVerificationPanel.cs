@@ -34,13 +34,26 @@ public sealed class SoundVerificationPanel : SoundPage
     private Label leftEarphone = null!;
     private Label rightEarphone = null!;
     private Label hearingLevels = null!;
+    private Label otherDevice = null!;
     private Label recommendedLimit = null!;
     private Label pureToneCeiling = null!;
     private Button save = null!;
     private Button clear = null!;
     private (ControlColors Face, ControlColors Text) plainColors;
 
-    private string Unit => usingPod ? "dB HL" : "dB SPL";
+    public override UnsavedWork? Unsaved => !IsPending ? null
+        : new("The headphones were measured, but the new levels are not saved yet. Would you like to save them?", Save)
+        {
+            Discard = () => Drop(Calibration.Source.Results),
+        };
+
+    /// <summary>Whether new levels in dB SPL wait to be checked and saved.</summary>
+    private static bool IsPending => Calibration.GetSourceForVerificationPanel() == Calibration.Source.Results;
+
+    /// <summary>The Pod's own oscillator knows no others.</summary>
+    private bool AreHearingLevels => usingPod || ChosenType == Oscillator;
+
+    private string Unit => AreHearingLevels ? "dB HL" : "dB SPL";
 
     private AudioChannel ChosenChannel => (AudioChannel)channelChoice.Chosen;
 
@@ -54,7 +67,8 @@ public sealed class SoundVerificationPanel : SoundPage
         usingPod = false;
         ShowSetting();
         ShowSource();
-        if (!AudiometricCalibration.HasCalibrationProfile()) return;
+        // Through the Pod, nobody could check and save the new levels.
+        if (IsPending || !AudiometricCalibration.HasCalibrationProfile()) return;
 
         usingPod = await ConnectToPod();
         ShowSetting();
@@ -64,12 +78,11 @@ public sealed class SoundVerificationPanel : SoundPage
     protected override void OnCreated()
     {
         base.OnCreated();
-        var page = Node.Column("Verification", Theme.Gap, Margins.All(Theme.Edge)).Fill();
-        page.Get<Stack>()!.Stretch = true;
+        var page = Node.Add("Verification").Fill(Theme.Gap).Scroll(Theme.Gap, Margins.All(Theme.Gap));
         page.Text("Sound verification", Theme.HeadingSize, bold: true);
 
         var sound = page.Row("Sound", Theme.Gap, alignment: Align.UpperLeft);
-        sound.Add("Headphones").Sized(420, 300).Add(Headphones);
+        sound.Add("Headphones").Sized(360, 300).Add(Headphones);
         var task = sound.Column("Level", Theme.SmallGap).Flexible();
         task.Get<Stack>()!.Stretch = true;
         var levelRow = task.Row("Chosen", Theme.SmallGap);
@@ -88,13 +101,12 @@ public sealed class SoundVerificationPanel : SoundPage
 
         var choices = page.Row("Choices");
         AddSoundChoices(choices, "Oscillator");
-        channelChoice = AddChoice(choices, "Earphone", Enum.GetNames<AudioChannel>(), _ =>
-        {
-            ShowSetting();
-            Replay();
-        });
-        page.Add("Room").Sized(height: 0).Flexible();
+        channelChoice = AddChoice(choices, "Earphone", Enum.GetNames<AudioChannel>(), _ => Replay());
         AddLegacy(page);
+        hearingLevels = page.Text("", Theme.SmallSize);
+        otherDevice = page.Text("", Theme.SmallSize);
+        otherDevice.Tint = Theme.Danger;
+        hearingLevels.Plain = otherDevice.Plain = true;
     }
 
     protected override void OnFrame()
@@ -108,9 +120,13 @@ public sealed class SoundVerificationPanel : SoundPage
     /// <summary>Somebody may still wear the headphones: a loud sound waits for a press of its own, made after the warning.</summary>
     protected override void Replay()
     {
+        ShowSetting();
         if (IsLoud) Stop();
         else base.Replay();
     }
+
+    /// <summary>Another sound device may be there by now.</summary>
+    protected override void WatchVolume(bool isFull) => ShowSource();
 
     protected override Task Begin(QuarlClipPlayer player)
     {
@@ -155,9 +171,9 @@ public sealed class SoundVerificationPanel : SoundPage
         words.Get<Stack>()!.Stretch = true;
         source = words.Text("", bold: true);
         sourceHint = words.Text("", Theme.SmallSize);
-        sourceHint.Tint = Theme.Muted;
+        sourceHint.Plain = true;
         clear = top.Button("Reset", Clear);
-        save = top.Button("Save", Save);
+        save = top.Button("Save", () => Save(saved: null));
         plainColors = (save.Colors, save.TextColors);
 
         // Some captions need a second line where there is little room.
@@ -167,8 +183,6 @@ public sealed class SoundVerificationPanel : SoundPage
         // What ears can take is another matter.
         recommendedLimit = AddValue(values, "Headphones reach");
         pureToneCeiling = AddValue(values, "With pure tones");
-        hearingLevels = legacy.Text("", Theme.SmallSize);
-        hearingLevels.Tint = Theme.Muted;
     }
 
     private static Label AddValue(Node parent, string caption)
@@ -192,11 +206,19 @@ public sealed class SoundVerificationPanel : SoundPage
     {
         levelText.Text = $"{level.Value} {Unit}";
         levelText.Tint = IsLoud ? Theme.Danger : Theme.Text;
-        caution.Text = IsLoud
-            ? "Take the headphones off before you press \"Play\". This can harm the ears."
-            : "Compare what the sound level meter shows with this level.";
+        caution.Text = (IsLoud ? "Take the headphones off before you press \"Play\". This can harm the ears. " : "") + DescribeReading();
         caution.Tint = IsLoud ? Theme.Danger : Theme.Muted;
         Headphones.Ear = ChosenChannel;
+    }
+
+    /// <summary>Tells what the sound level meter should show, which knows no hearing levels.</summary>
+    private string DescribeReading()
+    {
+        if (!AreHearingLevels) return IsLoud ? "" : "Compare what the sound level meter shows with this level.";
+        if (AudiometricCalibration.GetCustomCalibration()?.TransducerProfile is not { RETSPLs.Count: > 0 } thresholds) return "";
+        var isBroadband = ChosenType == (int)AudiometricCalibration.CalibrationSet.Broadband;
+        var reading = thresholds.GetSPL(isBroadband ? MeasuredSound.BroadbandFrequency : Calibration.GetFrequency(ChosenTone), level.Value);
+        return $"The sound level meter should show {reading:0.#} dB SPL.";
     }
 
     private void ShowSource()
@@ -207,10 +229,12 @@ public sealed class SoundVerificationPanel : SoundPage
         (source.Text, sourceHint.Text) = inForce switch
         {
             Calibration.Source.Results => ("Calibration Results", "Check some sounds with the meter, then save."),
-            Calibration.Source.Custom => ("Active Profile", "Your headphones, as they were measured."),
+            Calibration.Source.Custom => (
+                "Active Profile", Calibration.OtherDevice is { } device ? $"Headphones {DescribeOther(device)}" : "Your headphones, as they were measured."),
             _ => ("Default Profile", "Typical headphones. Calibrate yours for true levels."),
         };
         source.Tint = pending ? Theme.Success : Theme.Text;
+        sourceHint.Tint = inForce == Calibration.Source.Custom && !Calibration.IsCalibrated ? Theme.Danger : Theme.Muted;
         (clear.Text, clear.Interactable) = (pending ? "Clear" : "Reset", inForce != Calibration.Source.Default);
         save.Interactable = pending;
         (save.Colors, save.TextColors) = pending ? (ControlColors.Of(Theme.Success), ControlColors.Of(Theme.OnAccent)) : plainColors;
@@ -218,9 +242,14 @@ public sealed class SoundVerificationPanel : SoundPage
         var (left, right) = Calibration.InitiateCalibration();
         leftEarphone.Text = $"{left:0.##} dB SPL";
         rightEarphone.Text = $"{right:0.##} dB SPL";
-        hearingLevels.Text = AudiometricCalibration.GetCustomCalibration() is { } profile
-            ? $"Levels in dB HL have a calibration of their own, of {profile.CalibrationDate:yyyy-MM-dd}."
-            : $"Levels in dB HL aren't calibrated: both earphones are taken to give {AudiometricCalibration.NominalHL} dB HL.";
+        hearingLevels.Text =
+            AudiometricCalibration.OtherDevice is { } other ? $"Levels in dB HL were {DescribeOther(other)}"
+            : AudiometricCalibration.GetCustomCalibration() is { } profile
+                ? $"Levels in dB HL have a calibration of their own, of {profile.CalibrationDate:yyyy-MM-dd}."
+                : $"Levels in dB HL aren't calibrated: both earphones are taken to give {AudiometricCalibration.NominalHL} dB HL.";
+        hearingLevels.Tint = AudiometricCalibration.OtherDevice is null ? Theme.Muted : Theme.Danger;
+        otherDevice.Node.Active = usingPod && Calibration.OtherDevice is not null;
+        otherDevice.Text = $"Levels in dB SPL were {DescribeOther(Calibration.OtherDevice ?? "")}";
         var (limit, ceiling) = Calibration.GetLimitRecommendations(inForce);
         ShowLimit(recommendedLimit, limit);
         ShowLimit(pureToneCeiling, ceiling);
@@ -232,16 +261,18 @@ public sealed class SoundVerificationPanel : SoundPage
         label.Tint = limit >= Calibration.SafetyLimit ? Theme.Text : Theme.Danger;
     }
 
-    private async void Save()
+    private async void Save(Action? saved)
     {
         if (await IsAnotherSound()) return;
-        if (!Calibration.PushCalibrationResults())
-        {
-            ModalDialog.ShowSimpleModal(
-                ModalDialog.Mode.Accept, "Calibration", "The calibration could not be written to the disk. It is lost when the app ends.");
-        }
-
+        var isWritten = Calibration.PushCalibrationResults();
         ShowSource();
+        if (isWritten)
+        {
+            saved?.Invoke();
+            return;
+        }
+        ModalDialog.ShowSimpleModal(
+            ModalDialog.Mode.Accept, "Calibration", "The calibration could not be written to the disk. It is lost when the app ends.");
     }
 
     /// <summary>Whoever has measured a second frequency may think that both are kept.</summary>

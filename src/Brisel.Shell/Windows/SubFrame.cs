@@ -5,6 +5,9 @@ namespace Brisel.Shell;
 /// <summary>A page of a window that shows one of several at a time, as the settings do with their tabs.</summary>
 public abstract class SubFrame : Component
 {
+    /// <summary>What would be lost if the window of the page went now.</summary>
+    public virtual UnsavedWork? Unsaved => null;
+
     /// <summary>The page has come to the front. Its node is active by then.</summary>
     public virtual void FocusAcquired()
     {

@@ -24,7 +24,7 @@ public static class WindowClosing
         // A field hands over what was typed when it loses the keyboard.
         if (!ModalDialog.IsShown) Engine.Current.Input.Focus = null;
         if (!MenuManager.Unsaved.Any() && !DiskRoom.IsAwaited) return true;
-        if (!ModalDialog.IsShown) AskAndQuit(MenuManager.Unsaved.GetEnumerator());
+        if (!ModalDialog.IsShown) UnsavedWork.AskAboutAll(MenuManager.Unsaved.GetEnumerator(), Quit);
         return false;
     }
 
@@ -38,13 +38,10 @@ public static class WindowClosing
             EndBattery, () => question.IsOpen = false, "Somebody is taking part. The administrator's password ends their battery.");
     }
 
-    private static void AskAndQuit(IEnumerator<UnsavedWork> unsaved)
+    private static void Quit()
     {
-        if (unsaved.MoveNext()) unsaved.Current.Ask(GoOn, GoOn);
-        else if (DiskRoom.IsAwaited) AskAboutDisk();
+        if (DiskRoom.IsAwaited) AskAboutDisk();
         else Engine.Current.Quit();
-
-        void GoOn() => AskAndQuit(unsaved);
     }
 
     private static void AskAboutDisk() => ModalDialog.ShowCustomSimpleModal(

@@ -174,6 +174,14 @@ public sealed class StimulusCollectionRenderer
     private JsonObject Describe(int seed)
     {
         var (left, right) = Calibration.InForce;
+        var calibration = new JsonObject
+        {
+            ["LeftLevel"] = left,
+            ["RightLevel"] = right,
+            ["Calibrated"] = Calibration.IsCalibrated,
+            ["HearingLevels"] = AudiometricCalibration.GetCustomCalibration()?.CalibrationDate.ToString("O") ?? "Nominal",
+        };
+        if (AudiometricCalibration.OtherDevice is { } device) calibration["HearingLevelsDevice"] = device;
         return new()
         {
             // Brings back all that was drawn while the interval was built, noise included.
@@ -189,13 +197,7 @@ public sealed class StimulusCollectionRenderer
                        ["Value"] = string.Join(' ', drawn.DrawnValues),
                    },
             ]),
-            ["Calibration"] = new JsonObject
-            {
-                ["LeftLevel"] = left,
-                ["RightLevel"] = right,
-                ["Calibrated"] = Calibration.IsCalibrated,
-                ["HearingLevels"] = AudiometricCalibration.GetCustomCalibration()?.CalibrationDate.ToString("O") ?? "Nominal",
-            },
+            ["Calibration"] = calibration,
         };
     }
 

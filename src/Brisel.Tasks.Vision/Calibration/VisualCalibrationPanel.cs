@@ -29,6 +29,9 @@ public sealed class VisualCalibrationPanel : SubFrame
     /// <summary>What stood here when the operator went to test luminances, and stands here again after it.</summary>
     private ViewingCalibration? shownBefore;
 
+    public override UnsavedWork? Unsaved => VisualCalibration.GetActiveSource() != VisualCalibration.Source.Temp ? null
+        : new("The new values of the display are not saved yet. Would you like to save them?", Save);
+
     public override void FocusAcquired()
     {
         // Noise that stood still would hide the faint patches.
@@ -75,7 +78,7 @@ public sealed class VisualCalibrationPanel : SubFrame
         source = state.Text("");
         source.Node.Flexible();
         reset = state.Button("Reset", Reset);
-        save = state.Button("Save", Save, ButtonStyle.Primary);
+        save = state.Button("Save", () => Save(), ButtonStyle.Primary);
         page.Button("Test luminances", () =>
         {
             shownBefore = VisualCalibration.GetActiveValues();
@@ -160,13 +163,15 @@ public sealed class VisualCalibrationPanel : SubFrame
             });
     }
 
-    private void Save()
+    private void Save(Action? saved = null)
     {
-        if (!VisualCalibration.PushCalibrationValues())
-        {
-            Fault.Show(
-                "Display calibration", "The disk doesn't take the new values. They hold until Brisel is closed.", "The values can't be saved.");
-        }
+        var isWritten = VisualCalibration.PushCalibrationValues();
         ShowValues();
+        if (isWritten)
+        {
+            saved?.Invoke();
+            return;
+        }
+        Fault.Show("Display calibration", "The disk doesn't take the new values. They hold until Brisel is closed.", "The values can't be saved.");
     }
 }

@@ -49,14 +49,18 @@ public static partial class Calibration
     {
         if (Current.Value.Initialized) return;
         Current.Value.Initialized = true;
+        Current.Value.Device = MeasuredDevice.Read();
         if (!SettingsFile.Read(SettingsPath, DeserializeCalibration, Serialize, "The headphones have to be calibrated anew.")) RecalibrationNeeded = true;
     }
 
     /// <summary>Headphones as they usually are with this kind of device.</summary>
     public static CalibrationValue PlatformDefaultCalibration() => OperatingSystem.IsWindows() ? new(76, 76) : new(91, 91);
 
-    /// <summary>Whether somebody has measured these headphones. If not, sounds are made for usual ones.</summary>
-    public static bool IsCalibrated => Current.Value.Custom is not null;
+    /// <summary>Whether somebody has measured these headphones. If not, sounds are made for usual ones, or for those at another sound device.</summary>
+    public static bool IsCalibrated => Current.Value.Custom is not null && OtherDevice is null;
+
+    /// <summary>What the saved calibration was measured with, if another sound device is heard now.</summary>
+    public static string? OtherDevice => Current.Value.Custom is null ? null : MeasuredDevice.UnlessPresent(Current.Value.Device);
 
     /// <summary>The levels that sounds are made with.</summary>
     public static CalibrationValue InForce => LevelsOf(Source.Custom, nameof(Source));
@@ -82,7 +86,7 @@ public static partial class Calibration
             ? new(levelLeft, levelRight)
             : throw new ArgumentOutOfRangeException(
                 nameof(levelLeft), $"Headphones can't have levels of {levelLeft} dB SPL (left) and {levelRight} dB SPL (right).");
-        Current.Value.ResultsSound = sound;
+        (Current.Value.ResultsSound, Current.Value.ResultsDevice) = (sound, MeasuredDevice.Present);
     }
 
     /// <summary>Makes the measured levels those of all sounds.</summary>
@@ -96,9 +100,9 @@ public static partial class Calibration
             return false;
         }
 
-        (levels.Custom, levels.Results, levels.RecalibrationNeeded) = (levels.Results, null, false);
+        (levels.Device, levels.Custom, levels.Results, levels.RecalibrationNeeded) = (levels.ResultsDevice, levels.Results, null, false);
         PlayerData.GlobalData.SetString(SoundKey, levels.ResultsSound);
-        PlayerData.GlobalData.Serialize();
+        MeasuredDevice.Write(levels.Device);
         return Serialize();
     }
 
@@ -199,9 +203,14 @@ public static partial class Calibration
     {
         public CalibrationValue? Custom { get; set; }
 
+        /// <summary>What the saved levels were measured with. Sounds are built on other threads, where the settings can't be read.</summary>
+        public string Device { get; set; } = "";
+
         public CalibrationValue? Results { get; set; }
 
         public string ResultsSound { get; set; } = "";
+
+        public string ResultsDevice { get; set; } = "";
 
         public bool RecalibrationNeeded { get; set; }
 

@@ -1,12 +1,12 @@
 using Brisel.Laboratory;
 using Brisel.Shell;
+using Brisel.Stimuli.CustomCalibration;
 using Brisel.Stimuli.Synthesized;
 using Brisel.Testing;
 using Brisel.Tests;
 using Quarl.Audio;
 using Quarl.Audio.Audiometry;
 using Quarl.Data;
-using Quarl.Audio.Visualization;
 using Quarl.Host;
 using static Quarl.Audio.Audiometry.AudiometricCalibration;
 
@@ -268,11 +268,38 @@ public sealed class MeterTests : IDisposable
     }
 
     [Fact]
-    public void A_microphone_reads_what_the_meter_shows()
+    public void The_log_says_when_levels_are_those_of_another_sound_device()
+    {
+        BoxedHeadphones.Calibrate();
+        Calibration.FinishCalibration(95, 97);
+        Calibration.PushCalibrationResults();
+        var sounds = YesNoTests.Detection().StimulusCollection.ConstructSound(1);
+        var date = $"{GetCustomCalibration()!.CalibrationDate:O}";
+        Assert.Equal(["95", "97", "true", date], Describe());
+        host.SoundDevice = "Speakers";
+        Assert.Equal(["95", "97", "false", date, "Headphones"], Describe());
+
+        IEnumerable<string> Describe()
+        {
+            sounds.BuildSet(true);
+            return sounds.GetRecord(0)["Calibration"]!.AsObject().Select(value => $"{value.Value}");
+        }
+    }
+
+    /// <param name="end">The highest frequency that it hears, in Hz. Those of headsets end early.</param>
+    [Theory]
+    [InlineData(22000)]
+    [InlineData(16000)]
+    [InlineData(8000)]
+    public void A_microphone_reads_what_the_meter_shows(double end)
     {
         host.HasMicrophone = true;
-        Random noise = new(1);
-        float[] heard = [.. Enumerable.Range(0, 6 * 48000).Select(_ => 0.1f * (noise.NextSingle() - 0.5f))];
+        PodCalibrationBand noise = new()
+        {
+            ApplyToTargetInterval = true, TransformCollection = new(), CenterFrequency = double.NaN, LowerFrequency = 100, UpperFrequency = end,
+            TargetRMS = 0.03, Duration = 6,
+        };
+        float[] heard = [.. noise.ConstructSound().BuildStream(true, 0)!.Cache().Samples.Where((_, i) => i % 2 == 0)];
         host.Press("Microphone");
         host.Run(0.5);
         Assert.False(host.Shows("Nobody may wear the headphones"));
@@ -284,8 +311,7 @@ public sealed class MeterTests : IDisposable
         host.Say(heard);
         host.Press("Continue");
         host.RunUntil(() => host.Shows("The levels of this microphone are right now."));
-        var power = PowerSpectralDensity.Decompose(heard[..(5 * 44100)])[2..].Average();
-        Assert.Equal(80, GetCorrectedMicLevel(power), 0.5);
+        Assert.Equal(80, new BroadMonitorBand().GetPower(heard.AsSpan(0, 5 * 44100)), 0.5);
 
         TextField Level() => host.Scenes.GetAll<TextField>().Single(field => field.Running);
     }

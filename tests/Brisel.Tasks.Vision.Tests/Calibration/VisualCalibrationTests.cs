@@ -81,6 +81,12 @@ public sealed class VisualCalibrationTests : IDisposable
         Assert.True(host.Shows("Unsaved Values") && host.Shows("120"));
         host.Press("Save");
         Assert.Equal(new(120, 96), VisualCalibration.InForce);
+
+        Enter(0, "80");
+        host.Press("← Back");
+        host.Run(0.5);
+        host.Press("Yes");
+        Assert.Equal(new(80, 96), VisualCalibration.InForce);
     }
 
     [Fact]

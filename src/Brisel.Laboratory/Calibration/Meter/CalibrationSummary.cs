@@ -9,6 +9,7 @@ internal sealed class CalibrationSummary
     private readonly DropDown inForce;
     private readonly DropDown compared;
     private readonly TextField threshold;
+    private readonly Label otherDevice;
     private readonly Line calibrationErrors;
     private readonly Line comparisonErrors;
     private readonly Line validationErrors;
@@ -26,6 +27,7 @@ internal sealed class CalibrationSummary
         {
             SetCustomCalibration(choices[option]);
             compared!.Chosen = FindCompared();
+            ShowDevice();
             ShowErrors();
         });
         compared = SoundPage.AddChoice(top, "Compared with", [], option =>
@@ -38,6 +40,8 @@ internal sealed class CalibrationSummary
         threshold = column.Field(kind: TextFieldKind.Decimal);
         threshold.Ended += _ => TakeThreshold();
 
+        otherDevice = parent.Text("", Theme.SmallSize);
+        (otherDevice.Tint, otherDevice.Plain) = (Theme.Danger, true);
         calibrationErrors = new(parent, "Errors of the calibration", () => GetCustomCalibration() is { } profile ? new SingleCalibrationView(profile) : null);
         comparisonErrors = new(parent, "Changes since the other one", () =>
             GetCustomCalibration() is { } profile && compared.Chosen >= 0 && GetHistoricCalibrationProfile(compared.Chosen) is { } other
@@ -56,6 +60,7 @@ internal sealed class CalibrationSummary
         compared.Chosen = FindCompared();
         (inForce.Interactable, compared.Interactable) = (choices.Length > 0, history.Length > 0);
         threshold.Text = $"{GetCalibrationErrorThreshold():0.##}";
+        ShowDevice();
         ShowErrors();
 
         static string DateOf(int index) => $"{GetHistoricCalibrationDate(index):yyyy-MM-dd HH:mm}";
@@ -75,6 +80,12 @@ internal sealed class CalibrationSummary
         if (double.TryParse(threshold.Text, out var value)) SetCalibrationErrorThreshold(Math.Round(value * 100 + 0.0001) / 100);
         threshold.Text = $"{GetCalibrationErrorThreshold():0.##}";
         ShowErrors();
+    }
+
+    private void ShowDevice()
+    {
+        otherDevice.Node.Active = OtherDevice is not null;
+        if (OtherDevice is { } device) otherDevice.Text = $"Its levels were {SoundPage.DescribeOther(device)}";
     }
 
     private void ShowErrors()

@@ -1,7 +1,6 @@
 using Brisel.Shell;
 using Quarl.Audio;
 using Quarl.Audio.Audiometry;
-using Quarl.Audio.Visualization;
 using Quarl.Data;
 using Quarl.Host;
 using static Quarl.Audio.Audiometry.AudiometricCalibration;
@@ -26,6 +25,7 @@ public sealed class PodCalibrationPanel : SubFrame
     private MeterForm meterForm = null!;
     private Node ready = null!;
     private Label unmeasured = null!;
+    private Label outdatedMicrophone = null!;
     private Node step = null!;
     private Label heading = null!;
     private Label instructions = null!;
@@ -72,7 +72,12 @@ public sealed class PodCalibrationPanel : SubFrame
         ready = page.Column("Ready", Theme.Gap).Flexible().Stretched();
         var scroll = ready.Add("Calibrations").Flexible().Scroll(Theme.Gap);
         unmeasured = scroll.Text("These headphones have not been measured yet, so hearing levels (dB HL) are guesses.");
+        outdatedMicrophone = scroll.Text(
+            "The microphone was calibrated by an earlier version of Brisel, and may show levels that are too high. Please calibrate it again.");
         summary = new(scroll);
+        scroll.Text(
+            $"Hearing levels (dB HL) go by the reference thresholds of {Transducer} headphones, from RETSPLs/{Transducer}.json in the data folder.",
+            Theme.SmallSize).Tint = Theme.Muted;
         goOn = ready.Row("Resume").Button("Go on", () => BeginCalibration(GetIncompleteCalibration()), ButtonStyle.Primary);
         var starts = ready.Row("Starts", Theme.Gap);
         calibrate = starts.Button("Calibrate", () => BeginCalibration(null), ButtonStyle.Primary);
@@ -108,6 +113,7 @@ public sealed class PodCalibrationPanel : SubFrame
         if (incomplete is not null) goOn.SetText($"Go on with {Describe(incomplete)}");
         validate.Interactable = HasCalibrationProfile();
         unmeasured.Node.Active = !HasCalibrationProfile();
+        outdatedMicrophone.Node.Active = NeedsNewMicCalibration;
         summary.Refresh();
     }
 
@@ -175,15 +181,19 @@ public sealed class PodCalibrationPanel : SubFrame
 
         string[] missing = [.. run.FindMissing(profile)];
         FinalizeCalibrationResults(select: missing.Length == 0);
-        if (missing.Length == 0)
+        if (missing.Length > 0)
         {
-            await ModalDialog.Ask("Calibration Complete", "Calibration completed successfully.", "OK");
-            return;
+            var gaps = $"These sounds have no level at both ears: {string.Join(", ", missing)}.";
+            if (!profile.IsComplete())
+            {
+                await ModalDialog.Ask("Calibration Incomplete", $"{gaps}\nIt can't be used like this, but you can go on with it.", "OK");
+                return;
+            }
+            if (!await ModalDialog.Ask("Calibration Incomplete", $"{gaps}\nWhich calibration shall hold?", "This one", "The one before")) return;
+            SetCustomCalibration(profile);
         }
-
-        var gaps = $"These sounds have no level at both ears: {string.Join(", ", missing)}.";
-        if (!profile.IsComplete()) await ModalDialog.Ask("Calibration Incomplete", $"{gaps}\nIt can't be used like this, but you can go on with it.", "OK");
-        else if (await ModalDialog.Ask("Calibration Incomplete", $"{gaps}\nWhich calibration shall hold?", "This one", "The one before")) SetCustomCalibration(profile);
+        await ModalDialog.Ask(
+            "Calibration Complete", "Calibration completed successfully.\nTests in dB SPL need the \"Headphone calibration\", too.", "OK");
     }
 
     private async Task Validate()
@@ -226,8 +236,7 @@ public sealed class PodCalibrationPanel : SubFrame
         while (!recording.Ended) await Task.Delay(TimeSpan.FromSeconds(0.1), Time.Provider, running!.Token);
         var samples = new float[recording.Length];
         recording.Copy(0, samples);
-        // The two lowest frequencies hold the constant offset that microphones add.
-        var power = PowerSpectralDensity.Decompose(samples)[2..].Where(double.IsFinite).DefaultIfEmpty(double.NaN).Average();
+        var power = BroadMonitorBand.GetUncalibratedPower(samples);
         if (double.IsNaN(power)) throw new CalibrationException("The microphone has recorded nothing but silence.");
         SubmitMicCalibrationOffset(power, level);
         await ShowEnd("Complete", "The levels of this microphone are right now.");

@@ -44,7 +44,10 @@ public interface IMonitorBand : IPropertyGroup
 [PropertyChoiceInfo("All that matters for speech and tones.")]
 public sealed class BroadMonitorBand : CommonPropertyGroup, IMonitorBand
 {
-    public double GetPower(ReadOnlySpan<float> samples) => AudiometricCalibration.GetCorrectedMicLevel(samples.MeanPower(500, 8000));
+    public double GetPower(ReadOnlySpan<float> samples) => AudiometricCalibration.GetCorrectedMicLevel(GetUncalibratedPower(samples));
+
+    /// <summary>What microphones are calibrated by. Those of headsets have nothing above these frequencies.</summary>
+    public static double GetUncalibratedPower(ReadOnlySpan<float> samples) => samples.MeanPower(500, 8000);
 }
 
 [PropertyChoiceTitle("Narrowband")]

@@ -33,6 +33,8 @@ public sealed class SettingsInnerPanel(IReadOnlyList<SettingsTab> tabs) : ModePa
     private Node room = null!;
     private SubFrame? shown;
 
+    public override IEnumerable<UnsavedWork> Unsaved => pages.Values.Select(page => page.Unsaved).OfType<UnsavedWork>();
+
     public override void FocusAcquired()
     {
         if (shown is null) Show(tabs[0].Mode);
@@ -64,7 +66,7 @@ public sealed class SettingsInnerPanel(IReadOnlyList<SettingsTab> tabs) : ModePa
     {
         var screen = Node.Row("Screen", Theme.Gap * 1.5f, Margins.All(Theme.Edge)).Fill().Stretched();
         var side = screen.Column("Tabs", Theme.SmallGap).Sized(width: 560).Stretched();
-        side.Button("← Back", MenuManager.PopWindowState).Label!.Alignment = Align.MiddleLeft;
+        side.Button("← Back", () => UnsavedWork.AskAboutAll(Unsaved.GetEnumerator(), MenuManager.PopWindowState)).Label!.Alignment = Align.MiddleLeft;
         foreach (var tab in tabs)
         {
             var button = buttons[tab.Mode] = side.Button(tab.Title, () => Show(tab.Mode));

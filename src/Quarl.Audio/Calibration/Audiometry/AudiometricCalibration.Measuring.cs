@@ -59,6 +59,7 @@ public static partial class AudiometricCalibration
             store.History.Add(entry);
             SortHistory();
         }
+        MeasuredDevice.Write(profile.Device = MeasuredDevice.Present, entry.Name);
 
         var isWhole = select && missing.Length == 0;
         (store.Results, store.Incomplete, store.Validation) = (null, isWhole ? null : profile, null);

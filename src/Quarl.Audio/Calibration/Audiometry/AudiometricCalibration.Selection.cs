@@ -8,6 +8,9 @@ public static partial class AudiometricCalibration
 
     public static CalibrationProfile? GetCustomCalibration() => Current.Value.Selected;
 
+    /// <summary>What the selected calibration was measured with, if another sound device is heard now.</summary>
+    public static string? OtherDevice => MeasuredDevice.UnlessPresent(GetCustomCalibration()?.Device ?? "");
+
     public static int NumHistoricCalibrationProfiles() => Current.Value.History.Count;
 
     /// <summary>A finished calibration, counted from the newest; the selected one for an index that there isn't, as -1.</summary>

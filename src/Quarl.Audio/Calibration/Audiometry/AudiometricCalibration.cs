@@ -14,6 +14,7 @@ public static partial class AudiometricCalibration
     public const int VERSION = 1;
 
     private const string ErrorThresholdKey = "AudiometricCalibrationErrorThreshold";
+    private const string MicrophoneKey = "MicCalibrationInBand";
     private const string DataDirectory = "Calibration";
     private const string ProgressEnding = "_Progress.json";
 
@@ -55,10 +56,20 @@ public static partial class AudiometricCalibration
         PlayerData.Save();
     }
 
+    /// <summary>
+    /// Whether the microphone was calibrated by an earlier version. That went by all frequencies, also by those that microphones of headsets
+    /// don't hear, so levels may be far too high.
+    /// </summary>
+    public static bool NeedsNewMicCalibration =>
+        double.IsFinite(Current.Value.MicCalibrationOffset) && !PlayerData.GlobalData.GetBool(MicrophoneKey, false);
+
     /// <summary>Corrects the levels of the microphone by what it made of a sound of a known level.</summary>
+    /// <param name="measuredPower">Of the frequencies by which rooms are measured.</param>
     public static void SubmitMicCalibrationOffset(double measuredPower, double presentationLevel, double frequency = double.NaN)
     {
         Current.Value.MicCalibrationOffset = presentationLevel - measuredPower;
+        PlayerData.GlobalData.SetBool(MicrophoneKey, true);
+        PlayerData.GlobalData.Serialize();
         WriteSettings();
     }
 
@@ -82,7 +93,7 @@ public static partial class AudiometricCalibration
         {
             if (json.ContainsKey(CalibrationProfile.DateKey))
             {
-                var profile = new CalibrationProfile(json);
+                var profile = new CalibrationProfile(json) { Device = MeasuredDevice.Read(name) };
                 if (!unfinished) store.History.Add(new(name, profile));
                 else if (!(profile.CalibrationDate <= store.Incomplete?.CalibrationDate)) store.Incomplete = profile;
             }

@@ -76,13 +76,14 @@ public sealed class ClipPlayerTests : IDisposable
 
     /// <summary>A device has some samples in reserve. So what it asks for late is heard in time, unless it asks for everything later from then on.</summary>
     [Theory]
-    [InlineData(0.05, true, 0)]
-    [InlineData(0.05, false, 0.05)]
-    [InlineData(20, false, 20)]
-    public void Holes_that_the_device_leaves_in_a_sound_are_gaps(double seconds, bool isMadeUpFor, double gap)
+    [InlineData(0.9, 0.05, true, 0)]
+    [InlineData(0.9, 0.05, false, 0.05)]
+    [InlineData(0.9, 20, false, 20)]
+    [InlineData(30, 0.02, false, 0.02)]
+    public void Holes_that_the_device_leaves_in_a_sound_are_gaps(double heard, double seconds, bool isMadeUpFor, double gap)
     {
-        player.PlayStream(new SineWave(0.1, 1000).Truncate(1.0));
-        host.Run(0.9);
+        player.PlayStream(new SineWave(0.1, 1000).Truncate(heard + 0.1));
+        host.Run(heard);
         Interrupt(true);
         host.Run(seconds);
         Assert.Equal(seconds < 2, host.Engine.Sound.Present);
@@ -90,7 +91,7 @@ public sealed class ClipPlayerTests : IDisposable
         host.Run(0.3);
         Assert.True(host.Engine.Sound.Present);
         Assert.False(player.IsPlaying);
-        Assert.Equal(gap, player.Gap, gap == 0 ? 0 : 0.02);
+        Assert.Equal(gap, player.Gap, gap == 0 ? 0 : 0.015);
 
         player.PlayStream(new SineWave(0.1, 1000).Truncate(1.0));
         host.Run(1.1);
@@ -101,6 +102,18 @@ public sealed class ClipPlayerTests : IDisposable
             if (isMadeUpFor) host.SoundIsBusy = interrupt;
             else host.SoundStandsStill = interrupt;
         }
+    }
+
+    [Fact]
+    public void A_hole_just_before_a_sound_is_none_in_it()
+    {
+        host.Run(0.1);
+        host.SoundStandsStill = true;
+        host.Run(0.05);
+        host.SoundStandsStill = false;
+        player.PlayStream(new SineWave(0.1, 1000).Truncate(0.5));
+        host.Run(1);
+        Assert.Equal(0, player.Gap);
     }
 
     [Fact]

@@ -376,6 +376,22 @@ public class SdlPlatformTests
         SDL_DestroyAudioStream(stream);
     }
 
+    /// <summary>Else the onsets of all sounds are wrong by what was forgotten, or counted twice.</summary>
+    /// <param name="own">Frames that the device takes at once, while it plays as many.</param>
+    /// <param name="ahead">Frames that are heard before those that it asks for.</param>
+    [Theory]
+    [InlineData(441, 441 + 2048)]
+    [InlineData(2048, 2048)]
+    public void A_sound_is_heard_after_all_that_lies_before_it(int own, int ahead)
+    {
+        using var _ = new Drivers(video: "offscreen", sound: "disk");
+        SDL_SetHint(SDL_HINT_AUDIO_DISK_OUTPUT_FILE, "/dev/null"u8);
+        SDL_SetHintWithPriority(SDL_HINT_AUDIO_DEVICE_SAMPLE_FRAMES, $"{own}", SDL_HintPriority.SDL_HINT_OVERRIDE);
+        using var platform = new SdlPlatform("Test");
+        SDL_ResetHint(SDL_HINT_AUDIO_DEVICE_SAMPLE_FRAMES);
+        Assert.Equal(ahead, platform.Sound.Delay * ISoundDevice.SampleRate, tolerance: 0.5);
+    }
+
     /// <summary>The server counts each kind of device from 0, so headphones may have the number of a microphone.</summary>
     [Fact]
     public void Whoever_pulls_out_headphones_keeps_the_microphone()

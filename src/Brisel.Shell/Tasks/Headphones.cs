@@ -5,7 +5,8 @@ namespace Brisel.Shell;
 
 /// <summary>
 /// What people listen with. Headphones can be unplugged, or fail, at any time. Many systems go on with loudspeakers then, and stay with them
-/// when the headphones are back. So the device that was there when the first battery began is the right one, until somebody chooses another.
+/// when the headphones are back. Others begin with loudspeakers, and get headphones when the first page asks for them. So only what was there
+/// when the first battery began is right without a question.
 /// </summary>
 internal sealed class Headphones
 {
@@ -38,7 +39,7 @@ internal sealed class Headphones
     }
 
     /// <summary>
-    /// Asks for them, or whether what took over shall do, or for the right volume. Whoever hears nothing would count as deaf.
+    /// Asks for them, or whether these are what took over, or for the right volume. Whoever hears nothing would count as deaf.
     /// </summary>
     public void AskFor()
     {
@@ -51,11 +52,11 @@ internal sealed class Headphones
         }
         else if (present != chosen.Device)
         {
-            ModalDialog.ShowSimpleModal(
-                ModalDialog.Mode.YesNo, "Are your headphones connected again?",
-                $"The sound comes from \"{present}\" now, not from \"{chosen.Device}\".\n"
-                + $"Connect your headphones, then press Yes.\nPress No only if you want to listen with \"{present}\".",
-                answer => chosen.Device = answer == ModalDialog.Response.No ? present : chosen.Device);
+            // Yes means the device that was named, whatever has come since. Keys mean No, and after that each device is asked about.
+            ModalDialog.ShowCustomSimpleModal(
+                "Are these your headphones?",
+                $"The sound comes from \"{present}\" now. If you wear others, connect them, then press No.", "No", "Yes", null,
+                answer => chosen.Device = answer == ModalDialog.Response.B ? present : Choice.None, escape: ModalDialog.Response.A);
         }
         else if (IsVolumeWrong)
         {
@@ -82,6 +83,9 @@ internal sealed class Headphones
 
     private sealed class Choice
     {
+        /// <summary>No device is called so.</summary>
+        public const string None = "";
+
         public string? Device { get; set; }
     }
 }

@@ -15,16 +15,22 @@ internal sealed class DeviceGap
     private const int Several = 8;
 
     /// <summary>Nothing shorter can be told from the unrest of a device.</summary>
-    private const double Shortest = 0.005;
+    private const double Shortest = 0.003;
 
     /// <summary>How much the clocks of the device and of the computer may differ.</summary>
     private const double Drift = 0.001;
 
-    /// <summary>Where the sound began, and where the device has played its last samples, in frames.</summary>
-    private long begin, end;
+    /// <summary>Where the latest request began, and where the device has played the sound's last samples, in frames.</summary>
+    private long latest, end;
 
-    /// <summary>The least that has been usual since the sound began. A single request may come early, and make all others look late.</summary>
+    /// <summary>
+    /// The least that has been usual since the sound began, and the drift after that. A single request may come early, and make all others look
+    /// late.
+    /// </summary>
     private double usual;
+
+    /// <summary>Since the sound began. With the first few of them, what is usual still tells of what was before.</summary>
+    private int requests;
 
     private double leastLate, seconds;
     private int late;
@@ -34,10 +40,13 @@ internal sealed class DeviceGap
     /// <summary>Another sound comes, which nobody plays yet.</summary>
     public void Forget() => Volatile.Write(ref seconds, 0);
 
-    /// <summary>The sound begins, or goes on, with the present request. If the device stood still before, that is long after it should.</summary>
+    /// <summary>
+    /// The sound begins, or goes on, with the present request. If the device stood still before, that is long after it should. A shorter hole
+    /// before the sound is none in it.
+    /// </summary>
     public void Begin(SoundFlow flow)
     {
-        (begin, end, usual, late) = (flow.Frames, long.MaxValue, flow.UsualLateness, 0);
+        (latest, end, usual, requests, late) = (flow.Frames, long.MaxValue, Math.Max(flow.Lateness, flow.UsualLateness), 0, 0);
         if (flow.Pause >= SoundOutput.ShortestStandstill) Add(flow.Pause);
     }
 
@@ -50,8 +59,10 @@ internal sealed class DeviceGap
     /// <summary>Looks at a request, and tells whether the sound has been heard to its end, as far as that needs to be known.</summary>
     public bool Follow(SoundFlow flow)
     {
-        usual = Math.Min(usual, flow.UsualLateness);
-        var lateness = flow.Lateness - usual - Drift * (flow.Frames - begin) / SoundOutput.SampleRate;
+        usual += Drift * (flow.Frames - latest) / SoundOutput.SampleRate;
+        latest = flow.Frames;
+        if (++requests >= SoundFlow.Several) usual = Math.Min(usual, flow.UsualLateness);
+        var lateness = flow.Lateness - usual;
         if (lateness <= Shortest) late = 0;
         else leastLate = late++ == 0 ? lateness : Math.Min(leastLate, lateness);
         if (late >= Several || lateness >= SoundOutput.ShortestStandstill) Add(leastLate);

@@ -195,7 +195,7 @@ internal sealed unsafe class SdlSoundDevice : ISoundDevice, IDisposable
     private void Look()
     {
         var device = SDL_GetAudioStreamDevice(stream);
-        Volatile.Write(ref delay, reserve is null ? GetDeviceDelay() : ReserveSeconds);
+        Volatile.Write(ref delay, GetDeviceDelay() + (reserve is null ? 0 : ReserveSeconds));
 
         // A device that was unplugged keeps its name, but not its place among the others.
         var name = SDL_GetAudioDeviceName(device);

@@ -4,7 +4,7 @@ namespace Quarl.Host;
 public sealed class SoundFlow
 {
     /// <summary>A busy machine lets single requests come late, and the next one early. So many tell what is usual.</summary>
-    private const int Several = 5;
+    public const int Several = 5;
 
     private readonly double[] latest = new double[Several], sorted = new double[Several];
     private int requests;

@@ -240,26 +240,52 @@ public sealed class YesNoTests : IDisposable
         Assert.Equal("Headphones", $"{TaskHost.Headers("Custom_ToneA")["SoundDevice"]}");
     }
 
-    /// <summary>Most systems go on with their loudspeakers, and don't say so.</summary>
-    [Fact]
-    public void What_a_battery_began_with_counts_until_somebody_chooses_something_else()
+    /// <summary>
+    /// Headphones come late or fall out, and most systems go on with something else without a word. Whoever answers truly, or presses any key,
+    /// hears the next tone with their headphones.
+    /// </summary>
+    /// <param name="story">
+    /// What gives the sound from then on, what somebody does, and about what they are asked. "Form" begins a battery, and "task" ends its first page.
+    /// </param>
+    [Theory]
+    [InlineData("Headphones form task")]
+    [InlineData("Speakers form Headphones task Headphones? Yes")]
+    [InlineData("Speakers form task Headphones Headphones? Yes")]
+    [InlineData("Speakers form task tone Headphones Headphones? Yes")]
+    [InlineData("Speakers form Headphones task Headphones? Enter Headphones? Escape Headphones? Yes")]
+    [InlineData("Speakers form Headphones task Headphones? Speakers Yes Speakers? Headphones No Headphones? Yes")]
+    [InlineData("Speakers form Headphones task Headphones? Speakers No Speakers? Headphones No Headphones? Yes")]
+    [InlineData("Headphones form Speakers Headphones task")]
+    [InlineData("Headphones form Speakers task Speakers? Headphones No Headphones? Yes")]
+    [InlineData("Headphones form task tone Speakers Speakers? Headphones No Headphones? Yes")]
+    [InlineData("Headphones form task tone Speakers Speakers? Headphones Yes Headphones? Yes")]
+    [InlineData("Headphones form task tone Speakers Speakers? Enter Speakers? Escape Speakers? Headphones No Headphones? Yes")]
+    [InlineData("Headphones form task tone Monitor Monitor? Speakers No Speakers? Headphones No Headphones? Yes")]
+    [InlineData("Headphones form task tone Monitor Monitor? Yes tone quit form Headphones task Headphones? Yes")]
+    [InlineData("Speakers form Headphones task Headphones? Yes tone quit form task")]
+    public void Each_story_of_headphones_ends_with_them(string story)
     {
-        BatteryManager.RunBattery(new BatteryInfo("First", new InstructionsStageInfo("Welcome", "")));
-        host.Run(1);
-        host.SoundDevice = "Loudspeakers";
-        BatteryManager.AbortBattery();
+        foreach (var word in story.Split(' ')) Play(word);
+        host.RunUntil(IsPlaying);
         host.Run(0.5);
+        Assert.False(ModalDialog.IsShown);
 
-        foreach (var isAsked in new[] { true, false })
+        void Play(string word)
         {
-            task.Begin(Detection());
-            host.Run(2);
-            Assert.Equal(isAsked, host.Shows("Are your headphones connected again?"));
-            if (isAsked) host.Press("No");
-            Answer("Yes");
-            BatteryManager.AbortBattery();
-            host.Run(0.5);
+            switch (word)
+            {
+                case "form": task.Begin(new InstructionsStageInfo("Welcome", ""), new LocalAssessmentStageInfo(Detection())); break;
+                case "task": host.Press("Continue"); break;
+                case "tone": host.RunUntil(IsPlaying); break;
+                case "quit": BatteryManager.AbortBattery(); host.Run(0.5); break;
+                case "Yes" or "No": host.Press(word); break;
+                case "Enter" or "Escape": host.Run(1); host.PressKey(Enum.Parse<Key>(word)); break;
+                case [.. var device, '?']: host.RunUntil(() => host.Shows($"The sound comes from \"{device}\" now")); break;
+                default: host.SoundDevice = word; break;
+            }
         }
+
+        bool IsPlaying() => host.Scenes.GetAll<QuarlClipPlayer>().Any(player => player.IsPlaying);
     }
 
     /// <summary>Nobody who sits in silence then counts as deaf.</summary>

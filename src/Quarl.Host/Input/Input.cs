@@ -109,6 +109,9 @@ public sealed class Input
 
     public void Release(Component claimant) => claims.RemoveAll(claim => claim.Claimant == claimant);
 
+    /// <summary>A trial or a question begins. Whatever can be pressed again from now on is new, even if it was pressed last.</summary>
+    public void AskAnew() => Presses.Used = null;
+
     internal void NotePress(DateTimeOffset time)
     {
         var pause = time - LastPress;

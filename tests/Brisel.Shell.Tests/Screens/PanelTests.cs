@@ -70,6 +70,19 @@ public sealed class PanelTests : ScreensHost
         Assert.Equal(values, BatteryLog()[0]!["Values"]!.ToJsonString());
     }
 
+    [Fact]
+    public void Whoever_comes_to_the_way_out_by_keys_and_stays_goes_on_with_the_enter_key()
+    {
+        PlayerData.GlobalData.IsLocked = false;
+        Play(new InstructionsStageInfo("First", ""), new InstructionsStageInfo("Second", ""));
+        foreach (var key in new[] { Key.Tab, Key.Tab, Key.Enter, Key.Enter, Key.Enter })
+        {
+            host.PressKey(key);
+            host.Run(1);
+        }
+        Assert.True(host.Shows("Second"));
+    }
+
     /// <summary>Without that, whoever leaves out their age is 0 years old.</summary>
     [Theory]
     [InlineData("", """["age"] ["age"]""")]

@@ -90,6 +90,24 @@ public sealed class DialogTests : IDisposable
     }
 
     [Fact]
+    public void A_dialog_of_a_field_that_loses_the_keyboard_to_another_waits_for_that()
+    {
+        TextField field = null!;
+        host.Show(root => field = root.Field());
+        field.Ended += text => ModalDialog.ShowSimpleModal(ModalDialog.Mode.Accept, $"Is {text} right?", "", _ => diary.Add("second"));
+        field.TakeFocus();
+        host.Type("72");
+        ModalDialog.ShowSimpleModal(ModalDialog.Mode.Accept, "The battery is low.", "", _ => diary.Add("first"));
+        for (var i = 0; i < 2; i++)
+        {
+            host.Run(1);
+            host.PressKey(Key.Enter);
+        }
+        Assert.Equal(["first", "second"], diary);
+        Assert.False(ModalDialog.IsShown);
+    }
+
+    [Fact]
     public void An_answer_may_show_the_next_dialog_and_a_long_text_scrolls()
     {
         ModalDialog.ShowSimpleModal(ModalDialog.Mode.Accept, "First", string.Join(' ', Enumerable.Repeat("A long story.", 300)),

@@ -113,6 +113,34 @@ public sealed class PressesTests : IDisposable
         Assert.InRange(int.Parse(step!.Text), 3, 5);
     }
 
+    /// <summary>It is the same afterwards, unless it has another name, or something else is asked.</summary>
+    [Theory]
+    [InlineData(2)]
+    [InlineData(1, "Finish")]
+    [InlineData(1, "Next", true)]
+    public void A_button_that_has_rested_after_its_own_press_takes_the_next_one_at_once(int used, string name = "Next", bool isAskedAnew = false)
+    {
+        foreach (var byKey in new[] { false, true })
+        {
+            diary.Clear();
+            Button next = null!;
+            host.Show(root => next = root.Centered(600).Button("Next", () =>
+            {
+                diary.Add("used");
+                next.Interactable = false;
+            }, ButtonStyle.Primary));
+            host.Run(1);
+            Press(byKey);
+            // Whoever is impatient presses in vain as well.
+            Press(byKey);
+            next.Text = name;
+            if (isAskedAnew) host.Engine.Input.AskAnew();
+            next.Interactable = true;
+            Press(byKey);
+            Assert.Equal(used, diary.Count);
+        }
+    }
+
     [Fact]
     public void A_double_click_that_leads_on_answers_nothing()
     {

@@ -8,6 +8,7 @@ internal sealed class DialogQueue(Engine engine)
 
     private readonly Queue<DialogRequest> waiting = new();
     private Node? shown;
+    private bool isOpening;
 
     public bool IsShown => shown is not null;
 
@@ -26,8 +27,11 @@ internal sealed class DialogQueue(Engine engine)
 
     private void ShowNext()
     {
-        if (!waiting.TryDequeue(out var request)) return;
+        if (isOpening || !waiting.TryDequeue(out var request)) return;
+        // A field that loses the keyboard to this dialog may have one of its own, which waits for this.
+        isOpening = true;
         var root = shown = engine.AddCover(Cover.Dialog);
+        isOpening = false;
         var keys = root.Get<DialogKeys>()!;
         root.Add(new Group { Opacity = 0 }).Fade(1, 0.12).InRealTime = true;
 

@@ -122,6 +122,7 @@ public sealed class Answers<T> : Component where T : struct
     {
         if (open == value) return;
         open = value;
+        if (value) Engine.Input.AskAnew();
         foreach (var (button, _, _) in choices) button.Interactable = value;
         chosen = null;
         if (submit is { Button: var submitButton }) submitButton.Interactable = false;

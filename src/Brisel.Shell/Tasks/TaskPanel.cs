@@ -164,6 +164,7 @@ public abstract class TaskPanel<TStage> : StagePage<TStage> where TStage : Batte
                 do
                 {
                     interrupted = false;
+                    Engine.Input.AskAnew();
                     playing = Run(steps());
                     yield return playing;
                     if (interrupted) yield return Wait.Until(() => !Paused);

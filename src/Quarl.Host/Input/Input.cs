@@ -109,6 +109,9 @@ public sealed class Input
 
     public void Release(Component claimant) => claims.RemoveAll(claim => claim.Claimant == claimant);
 
+    /// <summary>A trial or a question begins. Whatever can be pressed again from now on is new, even if it was pressed last.</summary>
+    public void AskAnew() => Presses.Used = null;
+
     internal void NotePress(DateTimeOffset time)
     {
         var pause = time - LastPress;
@@ -147,11 +150,14 @@ public sealed class Input
         KeyChanged?.Invoke(key);
     }
 
-    /// <summary>A modal layer has come or gone. The keyboard is with whoever has it in the foremost one.</summary>
+    /// <summary>
+    /// A modal layer has come or gone. The keyboard is with whoever has it in the foremost one, unless that leads away: whoever was asked
+    /// whether to leave, and stays, doesn't want to be asked again.
+    /// </summary>
     internal void FollowFront()
     {
         var owner = walk.Front() is { } front ? front.Focus : focusOnPage;
-        Focus = owner is Component { Running: true } ? owner : null;
+        Focus = owner is Component { Running: true } and not Control { ComesLast: true } ? owner : null;
     }
 
     private bool IsClaimed(KeyEvent key)

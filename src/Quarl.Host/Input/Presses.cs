@@ -39,9 +39,16 @@ internal sealed class Presses(Screen screen)
     /// <summary>Something else was done. The next press is meant for what is there.</summary>
     public void Part() => Last = new(double.NegativeInfinity, double.NegativeInfinity);
 
+    /// <summary>The button that was used last, and what it said then. Null when something else is asked since.</summary>
+    public (Button Button, string Text)? Used { get; set; }
+
     /// <summary>The last press has used a button.</summary>
-    /// <param name="isUsedUp">Whether the rest of a double-click means nothing to anybody.</param>
-    public void Use(bool isUsedUp) => Last = Last with { IsUsedUp = isUsedUp };
+    public void Use(Button button)
+    {
+        Used = (button, button.Text);
+        // The rest of a double-click may mean nothing to anybody.
+        Last = Last with { IsUsedUp = button.TakesDoubleClickAsOne };
+    }
 
     /// <summary>Whether a press means what was there before a node, or before something went that had covered it.</summary>
     /// <param name="since">When the node came up, or began to mean something else.</param>

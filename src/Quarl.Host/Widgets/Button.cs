@@ -76,10 +76,12 @@ public sealed class Button : Control
 
     internal override bool Ignores(in Press press) => press.IsUsedUp || press.IsDoubleClick && TakesDoubleClickAsOne || base.Ignores(press);
 
+    private protected override bool HasOnlyRested => Node?.Engine?.Input.Presses.Used == (this, Text);
+
     protected override void Use()
     {
         if (!Usable) return;
-        Engine.Input.Presses.Use(isUsedUp: TakesDoubleClickAsOne);
+        Engine.Input.Presses.Use(this);
         EndHaste();
         var before = Text;
         Click?.Invoke();

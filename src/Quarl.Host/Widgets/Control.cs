@@ -48,7 +48,7 @@ public abstract class Control : Touchable, IKeyboardFocus
         set
         {
             if (!Change(ref interactable, value)) return;
-            if (value) OfferAnew();
+            if (value && !HasOnlyRested) OfferAnew();
             // In its first picture already, a button looks as it is.
             if (Running) ShowState();
         }
@@ -102,6 +102,9 @@ public abstract class Control : Touchable, IKeyboardFocus
 
     /// <summary>Whether a press means what was here before: a page that the first of two presses has turned, or a question that it has answered.</summary>
     internal virtual bool Ignores(in Press press) => Engine.Input.Presses.IsTooEarly(press, Node, offeredSince);
+
+    /// <summary>Whether the control rested after its own press, so that it is the same afterwards and takes the next one, however soon.</summary>
+    private protected virtual bool HasOnlyRested => false;
 
     /// <summary>Tells that the control means something else from now on, so that it is another one to whoever presses it.</summary>
     protected void OfferAnew() => offeredSince = Time.Real;

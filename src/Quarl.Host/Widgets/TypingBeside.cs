@@ -3,14 +3,21 @@ namespace Quarl.Host;
 /// <summary>Hands what is typed after a press beside the text fields, here and below, to the one that was used last, or else to the first.</summary>
 public sealed class TypingBeside : Component
 {
+    private TextField? last;
+
     protected override void OnEnabled() => Engine.Input.TextTyped += TypeOn;
+
+    protected override void OnFrame()
+    {
+        // What else is pressed or asked after that changes nothing about it.
+        if (Engine.Input.Focus is TextField field && field.Node.IsWithin(Node)) last = field;
+    }
 
     protected override void OnDisabled() => Engine.Input.TextTyped -= TypeOn;
 
     private void TypeOn(string text)
     {
-        TextField[] fields = [.. Node.GetAll<TextField>()];
-        var field = fields.FirstOrDefault(field => field == Engine.Input.LastUsed) ?? fields[0];
+        var field = last is { Running: true } ? last : Node.GetAll<TextField>().First();
         field.TakeFocus();
         ((IKeyboardFocus)field).TextTyped(text);
     }

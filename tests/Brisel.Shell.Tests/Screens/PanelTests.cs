@@ -48,6 +48,41 @@ public sealed class PanelTests : ScreensHost
             log[1]!.AsObject().TakeLast(5).Select(value => $"{value.Value}"));
     }
 
+    /// <summary>People press on the question, or miss the field, or ask to quit and stay. What they type then is meant.</summary>
+    [Theory]
+    [InlineData("Your age", """{"glasses":false,"name":"","age":72}""")]
+    [InlineData("About you", """{"glasses":false,"name":"72","age":0}""")]
+    [InlineData("Your age, 3, Quit, Go on", """{"glasses":false,"name":"","age":372}""")]
+    [InlineData("Your age, 3, Your glasses", """{"glasses":true,"name":"","age":372}""")]
+    public void What_is_typed_after_a_press_beside_a_field_arrives(string before, string values)
+    {
+        PlayerData.GlobalData.IsLocked = false;
+        var input = new InputStageInfo("About you", "");
+        foreach (var key in new[] { "glasses", "name", "age" }) input.AddElement(new($"Your {key}", typeof(string), key));
+        Play(input, new ScriptStageInfo { ScriptText = "extern int age; extern bool glasses; void Run() { }" });
+        foreach (var done in before.Split(", "))
+        {
+            if (done == "3") host.Type(done);
+            else Press(done);
+        }
+        host.Type("72");
+        Press("Continue");
+        Assert.Equal(values, BatteryLog()[0]!["Values"]!.ToJsonString());
+    }
+
+    [Fact]
+    public void Whoever_comes_to_the_way_out_by_keys_and_stays_goes_on_with_the_enter_key()
+    {
+        PlayerData.GlobalData.IsLocked = false;
+        Play(new InstructionsStageInfo("First", ""), new InstructionsStageInfo("Second", ""));
+        foreach (var key in new[] { Key.Tab, Key.Tab, Key.Enter, Key.Enter, Key.Enter })
+        {
+            host.PressKey(key);
+            host.Run(1);
+        }
+        Assert.True(host.Shows("Second"));
+    }
+
     /// <summary>Without that, whoever leaves out their age is 0 years old.</summary>
     [Theory]
     [InlineData("", """["age"] ["age"]""")]

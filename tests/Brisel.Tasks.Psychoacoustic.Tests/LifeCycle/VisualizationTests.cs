@@ -43,6 +43,10 @@ public sealed class VisualizationTests : IDisposable
         Press("Correct");
         Assert.True(host.Shows("Trial: 2"));
         Assert.InRange(LevelNow(), float.Epsilon, before * 0.9f);
+        // However fast somebody answers.
+        for (var answer = 0; answer < 4; answer++) host.PressAfter(0.1, "Correct");
+        host.Run(0.3);
+        Assert.True(host.Shows("Trial: 6"));
         Press("Restart");
         Assert.Equal(before, LevelNow());
 

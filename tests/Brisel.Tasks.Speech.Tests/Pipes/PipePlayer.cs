@@ -12,6 +12,9 @@ namespace Brisel.Tasks.Speech.Tests;
 /// </summary>
 internal sealed class PipePlayer : Skill
 {
+    /// <summary>In seconds. Whoever knows how a pipe has to lie turns it as fast as they can tap.</summary>
+    private const double TimeToTap = 0.1;
+
     private static readonly SelectionColor[] Rows = [.. Words<SelectionColor>.All];
 
     private readonly Vocabulary<SpatialReleaseTrackInfo> sentences;
@@ -39,6 +42,9 @@ internal sealed class PipePlayer : Skill
 
     /// <summary>The score at the end of each board.</summary>
     public List<int> Scores { get; } = [];
+
+    /// <summary>How often they have turned a pipe while they solved.</summary>
+    public int Turns { get; private set; }
 
     public override bool Act()
     {
@@ -71,7 +77,7 @@ internal sealed class PipePlayer : Skill
         }
         else if (IsOffered("Green 8"))
         {
-            if (solving) Host.Press(IsConfused() ? "Green 8" : FindWrongPipe());
+            if (solving) Turn(IsConfused() ? "Green 8" : FindWrongPipe());
             else Answer();
             return true;
         }
@@ -84,6 +90,12 @@ internal sealed class PipePlayer : Skill
         if (repairs++ % 2 == 0) Host.Drag(MiddleOf(Host.Find(tool)), MiddleOf(broken));
         else Host.PressKey(tool == "Wrench" ? Key.W : Key.E);
         return true;
+    }
+
+    private void Turn(string pipe)
+    {
+        Turns++;
+        Host.PressAfter(TimeToTap, pipe);
     }
 
     private void Answer()

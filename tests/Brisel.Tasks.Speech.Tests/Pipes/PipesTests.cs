@@ -32,7 +32,7 @@ public sealed class PipesTests : SpeechTests<CRMPipes, PipesPanel>
         Assert.Equal(Listener.Diary.Select(trial => trial.Answer), trials.Select(trial => $"{trial["ResponseColor"]} {$"{trial["ResponseNumber"]}"[1..]}"));
         Assert.Equal([false, .. Enumerable.Repeat(true, player.Scores.Count - 1)], RecordsOf("GridComplete").Select(end => (bool)end["GridSolved"]!));
         Assert.Equal(Outcome["Thresholds"]!.ToJsonString(), RecordsOf("AlgorithmComplete").Single()["Thresholds"]!.ToJsonString());
-        CheckSolving();
+        CheckSolving(player.Turns);
         CheckScores(player.Scores);
         CheckSounds([.. trials.Select(trial => trial["TargetInfo"]!)]);
     }
@@ -83,11 +83,11 @@ public sealed class PipesTests : SpeechTests<CRMPipes, PipesPanel>
     private static List<JsonNode> RecordsOf(string type) => [.. Trials.OfType<JsonNode>().Where(record => $"{record["EventType"]}" == type)];
 
     /// <summary>The lost board took all presses that there were, the other only those that it needed.</summary>
-    private static void CheckSolving()
+    private static void CheckSolving(int turns)
     {
         var limits = RecordsOf("SolvePressed").Select(record => (int)record["MaxSolveInputs"]!).ToArray();
         var presses = RecordsOf("SolveInput").Select(record => (int)record["SolveCount"]!).ToArray();
-        Assert.Equal(2, limits.Length);
+        Assert.Equal((2, turns), (limits.Length, presses.Length));
         Assert.Equal([.. Enumerable.Range(0, limits[0]), .. Enumerable.Range(0, presses.Length - limits[0])], presses);
         Assert.Equal(limits[1] - 4, presses.Length - limits[0]);
     }

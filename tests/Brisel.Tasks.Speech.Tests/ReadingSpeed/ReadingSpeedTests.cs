@@ -15,27 +15,22 @@ public sealed class ReadingSpeedTests : IDisposable
 
     public void Dispose() => task.Dispose();
 
-    [Fact]
-    public void A_run_finds_how_fast_somebody_reads()
+    /// <summary>Whoever reads fast presses again as soon as the button can be pressed, at a steady beat.</summary>
+    [Theory]
+    [InlineData(180)]
+    [InlineData(400)]
+    [InlineData(550)]
+    public void A_run_finds_how_fast_somebody_reads(double wordsPerMinute)
     {
-        const double wordsPerMinute = 180;
-        task.Begin(new ReadingSpeedStageInfo { Story = $"Once upon a time\r\nthere \t were {string.Join(' ', Enumerable.Range(0, 93))} mice" });
-        Host.RunUntil(() =>
-        {
-            if (!BatteryManager.IsRunning) return true;
-            if (Host.Scenes.GetAll<Button>().Any(button => button is { Text: "Next", Usable: true, Running: true }))
-            {
-                Host.PressAfter(3 / wordsPerMinute * 60 - 0.28, "Next");
-            }
-            return false;
-        }, limit: 300);
-        Host.Run(0.5);
+        task.Begin(new ReadingSpeedStageInfo { Story = $"Once upon a time\r\nthere \t were {string.Join(' ', Enumerable.Range(0, 894))} mice" });
+        var beat = 3 / wordsPerMinute * 60;
+        for (var next = Host.Engine.Clock.Real + beat; BatteryManager.IsRunning; next += beat) Host.PressAfter(next - Host.Engine.Clock.Real, "Next");
 
-        Assert.Equal("100", $"{Outcome["WordCount"]}");
+        Assert.Equal("901", $"{Outcome["WordCount"]}");
         Assert.Equal(wordsPerMinute, (double)Outcome["WordsPerMinute"]!, 5.0);
         var events = TaskHost.Records("ReadingSpeedTaskEvents");
         Assert.Equal(["Once upon a", "time there were", "0 1 2"], events.Skip(1).Take(3).Select(group => $"{group!["Words"]}"));
-        Assert.Equal(["Start", .. Enumerable.Repeat("Trial", 34), "End"], events.Select(record => $"{record!["Event"]}"));
+        Assert.Equal(["Start", .. Enumerable.Repeat("Trial", 301), "End"], events.Select(record => $"{record!["Event"]}"));
         Assert.Equal("mice", $"{events[^2]!["Words"]}");
     }
 

@@ -1,5 +1,6 @@
 using System.Text.Json.Nodes;
 using Brisel.Shell;
+using Brisel.Stimuli;
 using Brisel.Stimuli.SpatialRelease;
 using Brisel.Testing;
 using Brisel.Tests;
@@ -63,6 +64,23 @@ public sealed class SpatialReleaseTests : SpeechTests<CRMGrid, SpatialReleasePan
         Host.Run(0.5);
         Assert.Equal("Green _4", $"{Trials.Single()!["ResponseColor"]} {Trials.Single()!["ResponseNumber"]}");
         Assert.Empty(Directory.GetFiles(Path.Combine(Folders.Data, "Logs")));
+    }
+
+    [Fact]
+    public void A_double_click_answers_no_sentence_that_follows_at_once()
+    {
+        BeginWithSentences<SpatialReleaseStimulus>(task =>
+        {
+            (task.AutoAdvance, task.Interruptible) = (true, true);
+            task.Choose<FixedIntertrialInterval>("IntertrialInterval", pause => pause.Value = 0);
+        });
+        Host.Press("Go");
+        Host.RunUntil(() => Host.PlayedWithin(0.02).Any(sample => sample != 0));
+        Host.PressAfter(0.1, "Green 4");
+        Host.PressAfter(0.1, "Green 4");
+        BatteryManager.AbortBattery();
+        Host.Run(0.5);
+        Assert.Single(Trials);
     }
 
     /// <summary>Follows whoever is called Charlie, and guesses when the others drown them.</summary>

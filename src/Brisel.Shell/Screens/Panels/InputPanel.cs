@@ -25,7 +25,9 @@ public sealed class InputPanel : StagePage<InputStageInfo>
         startTime = Epoch.Time;
         AddTexts(StageInfo.HeaderText, StageInfo.BodyText);
         foreach (var element in StageInfo.Elements) AddInput(element);
-        fields.FirstOrDefault()?.TakeFocus();
+        if (fields.Count == 0) return;
+        Content.Add<TypingBeside>();
+        fields[0].TakeFocus();
     }
 
     protected override void WriteResults()
@@ -54,6 +56,7 @@ public sealed class InputPanel : StagePage<InputStageInfo>
         var field = column.Field(kind: kind);
         if (kind == TextFieldKind.Integer) field.Longest = MostDigits;
         field.Changed += text => Enter(element, read(text), isMeasured: kind == TextFieldKind.Plain || double.TryParse(text, out _));
+        column.Add<Touchable>().Clicked += _ => field.TakeFocus();
         var place = fields.Count;
         field.Confirmed += () =>
         {

@@ -31,13 +31,13 @@ public sealed class StudyOverWeeksTests
         {
             ((VirtualTime)Time.Provider).ClockChange = TimeSpan.FromDays(day);
             listener.JustNoticeable = (1, 40 >> day);
-            device.Press(day == 0 ? ["Start"] : ["Start", "Yes"]);
+            device.Press("Start", "Yes");
             listener.Play(() => host.Shows("That is all for today."));
             device.Press("Ok");
             if (day == sessions.Length - 1) break;
             for (var press = 0; press < 3; press++)
             {
-                device.Press("Start");
+                device.Press("Start", "Yes");
                 Assert.True(host.Shows("That is all for today."));
                 device.Press("Ok");
             }

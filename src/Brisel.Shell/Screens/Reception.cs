@@ -14,7 +14,7 @@ internal enum NextStep
     /// <summary>They say whether it was them who has begun it before. Numbers are easily mistyped, and then the results of two people would be mixed up.</summary>
     AskWhetherAgain,
 
-    /// <summary>They say whether they are still the same.</summary>
+    /// <summary>They say whether they are who the screen names. A session of a study is played once: in another's place, it would be lost to them.</summary>
     AskWhetherSame,
 
     /// <summary>They hear that it isn't on their list, and choose from that.</summary>
@@ -98,7 +98,7 @@ internal sealed class Reception
             : !Chosen.IsSameAs(wanted) && (isPicked || !Chosen.IsStudy) ? NextStep.TellMissing
             : Chosen.IsOver() || Chosen.Describe() is null ? NextStep.Show
             : BatteryHistory.OfCurrentUser.HasBegun(Chosen) ? NextStep.AskWhetherAgain
-            : hasPaused ? NextStep.AskWhetherSame
+            : hasPaused || Chosen.IsStudy ? NextStep.AskWhetherSame
             : NextStep.Begin;
     }
 

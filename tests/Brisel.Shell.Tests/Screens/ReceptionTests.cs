@@ -20,6 +20,7 @@ public sealed class ReceptionTests : IDisposable
     [InlineData("open", "starts", "AskName Numbers")]
     [InlineData("open", "starts, Ada", "Begin Numbers")]
     [InlineData("open", "Ada, starts", "Begin Numbers")]
+    [InlineData("open", "Ada, visits the settings, starts", "Begin Numbers")]
     // Whoever has begun something is asked whether it was them, wherever the name was typed.
     [InlineData("open", "Ada, plays, starts", "AskWhetherAgain Numbers")]
     [InlineData("open", "Ada, plays, waits, starts", "AskWhetherAgain Numbers")]
@@ -95,6 +96,10 @@ public sealed class ReceptionTests : IDisposable
                 Press();
                 reception.Open();
                 reception.Look(FindActivities());
+                return null;
+            case ["visits", ..]:
+                Press();
+                reception.Open();
                 return null;
             case ["reads"]:
                 host.Sleep(200);

@@ -118,12 +118,13 @@ public sealed class GamesOfAStudyTests : IDisposable
     }
 
     [Fact]
-    public void A_session_begins_with_a_question_in_the_language_of_the_games()
+    public void The_next_session_begins_with_a_question_in_the_language_of_the_games()
     {
         ProtocolManager.Add("Weeks", [new JsonObject { ["Type"] = "End" }]);
         Users.Create("7");
         PlayerData.LogIn("7");
         ProtocolManager.Assign("Weeks");
+        PlayerData.TakePart();
         GlobalConfig.IsOn = true;
         GlobalConfig.Language = GameLanguage.Find("ge")!;
         Device.Press("Start");

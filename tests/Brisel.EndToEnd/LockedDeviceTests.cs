@@ -223,10 +223,8 @@ public sealed class LockedDeviceTests : IDisposable
         }
         PlayerData.LogOut();
 
-        // The first battery of the list is shown, but nobody has pressed it. P02 mistypes their number.
+        // The first battery of the list is shown, but nobody has pressed it.
         device.Press("Settings", "← Back", "Start");
-        SignIn("P01");
-        device.Press("No, another name");
         SignIn("P02");
         PlaySession();
 
@@ -238,8 +236,12 @@ public sealed class LockedDeviceTests : IDisposable
         device.Press("Start");
         PlaySession();
         Assert.True(device.Host.Shows("The next session is ready."));
+        // P02 mistypes their number.
         device.Press("Start");
+        SignIn("P01");
+        device.Press("No, another name");
         SignIn("P02");
+        device.Press("Yes");
         PlaySession();
         Assert.True(device.Host.Shows("The study is done."));
         Assert.False(device.Host.Shows("Start"));
@@ -261,7 +263,7 @@ public sealed class LockedDeviceTests : IDisposable
             device.Press("Continue");
         }
 
-        void PlaySession() => device.Press("Yes", "Continue", "Ok");
+        void PlaySession() => device.Press("Continue", "Ok");
     }
 
     private static void Answer(NewDevice device, string password)

@@ -31,7 +31,7 @@ public sealed class StudyOverWeeksTests
         {
             ((VirtualTime)Time.Provider).ClockChange = TimeSpan.FromDays(day);
             listener.JustNoticeable = (1, 40 >> day);
-            device.Press("Start", "Yes");
+            device.Press(day == 0 ? ["Start"] : ["Start", "Yes"]);
             listener.Play(() => host.Shows("That is all for today."));
             device.Press("Ok");
             if (day == sessions.Length - 1) break;

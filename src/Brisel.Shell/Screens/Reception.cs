@@ -41,6 +41,9 @@ internal sealed class Reception
     /// <summary>Whether whoever sits there has pressed in the list what is chosen.</summary>
     private bool isPicked;
 
+    /// <summary>Whether the current user has begun their study, be it only today.</summary>
+    private static bool HasBegunStudy => ProtocolManager.ElementNumber > 0 || PlayerData.HasTakenPart;
+
     /// <summary>What the screen shows of the list, if there is anything.</summary>
     public Activity? Chosen { get; private set; }
 
@@ -98,7 +101,7 @@ internal sealed class Reception
             : !Chosen.IsSameAs(wanted) && (isPicked || !Chosen.IsStudy) ? NextStep.TellMissing
             : Chosen.IsOver() || Chosen.Describe() is null ? NextStep.Show
             : BatteryHistory.OfCurrentUser.HasBegun(Chosen) ? NextStep.AskWhetherAgain
-            : hasPaused || Chosen.IsStudy ? NextStep.AskWhetherSame
+            : hasPaused || Chosen.IsStudy && HasBegunStudy ? NextStep.AskWhetherSame
             : NextStep.Begin;
     }
 

@@ -43,9 +43,11 @@ public sealed class ReceptionTests : IDisposable
     [InlineData("locked", "Ada, reads, reads, starts", "Begin Numbers")]
     [InlineData("locked", "Ada, waits, starts", "AskName Numbers")]
     [InlineData("locked", "Ada, sleeps, starts", "AskName Numbers")]
-    // Whoever begins a session in another's place takes it away from them, wherever the number was typed.
-    [InlineData("open", "starts, Eva", "AskWhetherSame Study")]
-    [InlineData("open", "Eva, starts", "AskWhetherSame Study")]
+    // Whoever goes on with another's study takes a session away from them, wherever the number was typed.
+    [InlineData("open", "starts, Eva", "Begin Study")]
+    [InlineData("open", "Eva, starts", "Begin Study")]
+    [InlineData("open", "Eva, leaves, starts", "AskWhetherSame Study")]
+    [InlineData("open", "Eva, plays, Ada, Eva, starts", "AskWhetherSame Study")]
     [InlineData("open", "Eva, plays, starts", "AskWhetherSame Study")]
     [InlineData("open", "Eva, plays, waits, starts", "AskWhetherSame Study")]
     [InlineData("locked", "Eva, plays, starts", "AskName Study")]
@@ -53,10 +55,10 @@ public sealed class ReceptionTests : IDisposable
     // A study comes first, but not before what its participant has pressed.
     [InlineData("open", "picks Words, Eva, starts", "Begin Words")]
     [InlineData("open", "picks Words, starts, Eva", "Begin Words")]
-    [InlineData("open", "Ada, picks Words, Eva, starts", "AskWhetherSame Study")]
+    [InlineData("open", "Ada, picks Words, Eva, starts", "Begin Study")]
     [InlineData("locked", "Ada, plays, picks Words, starts, Eva", "Begin Words")]
-    [InlineData("locked", "Ada, plays, starts, Eva", "AskWhetherSame Study")]
-    [InlineData("locked", "picks Words, waits, starts, Eva", "AskWhetherSame Study")]
+    [InlineData("locked", "Ada, plays, starts, Eva", "Begin Study")]
+    [InlineData("locked", "picks Words, waits, starts, Eva", "Begin Study")]
     // Not everybody has what was pressed before they came.
     [InlineData("open", "starts, Pia", "TellMissing Tones")]
     [InlineData("open", "Pia, starts", "Begin Tones")]
@@ -97,6 +99,9 @@ public sealed class ReceptionTests : IDisposable
                 reception.Open();
                 reception.Look(FindActivities());
                 return null;
+            case ["leaves"]:
+                PlayerData.TakePart();
+                return null;
             case ["visits", ..]:
                 Press();
                 reception.Open();
@@ -131,10 +136,16 @@ public sealed class ReceptionTests : IDisposable
 
     private static List<Activity> FindActivities() => PlayerData.UserName switch
     {
-        "Eva" => [new("Study", () => "", PlayerData.TakePart) { IsStudy = true }, Battery("Numbers"), Battery("Words")],
+        "Eva" => [new("Study", () => "", PlaySession) { IsStudy = true }, Battery("Numbers"), Battery("Words")],
         "Pia" => [Battery("Tones")],
         _ => [Battery("Numbers"), Battery("Words")],
     };
+
+    private static void PlaySession()
+    {
+        PlayerData.TakePart();
+        ProtocolManager.MoveTo(1);
+    }
 
     private static Activity Battery(string name) => new(name, () => "", () =>
     {

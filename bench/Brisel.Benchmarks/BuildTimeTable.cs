@@ -1,6 +1,7 @@
 using System.Diagnostics;
 using Brisel.Stimuli;
 using Brisel.Stimuli.Transforms;
+using Quarl.Host;
 using Quarl.Parameters;
 
 namespace Brisel.Benchmarks;
@@ -18,11 +19,21 @@ public static class BuildTimeTable
 
     public static void Print()
     {
+        using var host = StartApp();
         Console.WriteLine($"{"ms for a trial",-32}{"as it comes",12}{"with noise",12}");
         foreach (var kind in typeof(StimulusCollection).GetProperty(nameof(StimulusCollection.Stimuli))!.GetListAdditionTypes())
         {
             Console.WriteLine($"{kind.GetSelectionTitle(),-32}{Measure(kind, withNoise: false),12}{Measure(kind, withNoise: true),12}");
         }
+    }
+
+    /// <summary>Assessments know what they can hold once the app has started.</summary>
+    public static HeadlessHost StartApp()
+    {
+        HeadlessHost host = new();
+        BriselApp.Begin(host.Engine);
+        host.Run(1);
+        return host;
     }
 
     private static string Measure(Type kind, bool withNoise)

@@ -24,8 +24,8 @@ public static class DeviceTable
             Fill(young, participants: 1, logs: 1, batteries: 1);
             Fill(old, participants: 2000, logs: 5000, batteries: 500);
             // The first start installs what comes with the program.
-            Visit(young);
-            Visit(old);
+            Visit(young, isFirst: true);
+            Visit(old, isFirst: true);
             var visits = Enumerable.Range(0, Rounds).Select(_ => (New: Visit(young), Old: Visit(old))).ToArray();
             Console.WriteLine($"{"ms",-24}{"new",8}{"old",8}");
             foreach (var step in visits[0].New.Keys)
@@ -39,7 +39,7 @@ public static class DeviceTable
     }
 
     /// <summary>Starts the app and goes through its first screens.</summary>
-    private static OrderedDictionary<string, double> Visit(string folder)
+    private static OrderedDictionary<string, double> Visit(string folder, bool isFirst = false)
     {
         OrderedDictionary<string, double> times = [];
         using var host = new HeadlessHost(1280, 800, dataFolder: folder);
@@ -56,7 +56,13 @@ public static class DeviceTable
         Measure("Files of participants", "P0000", () => host.Press("Permanent"));
         host.Press("← Back");
         host.Run(0.5);
-        Measure("Start of a battery", "Welcome!", () => host.Press("Start"));
+        if (!isFirst)
+        {
+            // Whoever has begun it before is asked about that.
+            host.Press("Start");
+            host.Run(1);
+        }
+        Measure("Start of a battery", "Welcome!", () => host.Press(isFirst ? "Start" : "Yes, begin again"));
         return times;
 
         void Measure(string step, string awaited, Action begin)

@@ -1,3 +1,4 @@
+using BenchmarkDotNet.Configs;
 using BenchmarkDotNet.Running;
 using Brisel.Benchmarks;
 
@@ -20,4 +21,5 @@ if (args is ["devices"])
 }
 
 // dotnet run -c Release --project bench/Brisel.Benchmarks -- --filter '*Name*'
-BenchmarkSwitcher.FromAssembly(typeof(Program).Assembly).Run(args);
+// It builds the whole program anew, which takes minutes on a busy machine.
+BenchmarkSwitcher.FromAssembly(typeof(Program).Assembly).Run(args, ManualConfig.Create(DefaultConfig.Instance).WithBuildTimeout(TimeSpan.FromMinutes(10)));

@@ -2,6 +2,7 @@ using BenchmarkDotNet.Attributes;
 using Brisel.Stimuli;
 using Brisel.Stimuli.Synthesized;
 using Brisel.Stimuli.Transforms;
+using Quarl.Host;
 using Quarl.Parameters;
 
 namespace Brisel.Benchmarks;
@@ -14,6 +15,7 @@ namespace Brisel.Benchmarks;
 public class StimulusBenchmarks
 {
     private static readonly bool[] Trial = [false, false, true, false];
+    private HeadlessHost host = null!;
     private StimulusCollectionRenderer renderer = null!;
 
     [Params("none", "white noise", "10000 tones")]
@@ -22,6 +24,7 @@ public class StimulusBenchmarks
     [GlobalSetup]
     public void SetUp()
     {
+        host = BuildTimeTable.StartApp();
         var assessment = new AssessmentInfo();
         assessment.BuildPartialPropertyGroup();
         var stimuli = assessment.StimulusCollection;
@@ -39,6 +42,9 @@ public class StimulusBenchmarks
 
         T Add<T>(string title) where T : StimulusBase => (T)PropertyGroupExtensions.Build(typeof(T), title, stimuli, stimuli.Stimuli);
     }
+
+    [GlobalCleanup]
+    public void Close() => host.Dispose();
 
     [Benchmark]
     public void Build_a_trial()

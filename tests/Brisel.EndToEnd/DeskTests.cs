@@ -202,6 +202,17 @@ public sealed class DeskTests
         }));
     }
 
+    [Fact]
+    public void A_battery_is_found_by_its_name_and_becomes_a_part_of_another()
+    {
+        using var device = BeginBattery("Hearing check 2");
+        device.Press("Save", "+ Add a stage", "Find");
+        device.Host.Type("hearing check");
+        Assert.False(device.Host.Shows("Hearing check 2"));
+        device.Press("Hearing check", "Add to battery");
+        Assert.True(device.Host.Shows("SubBattery (Hearing check)"));
+    }
+
     [Theory]
     [InlineData("Channel Mask", "one ear")]
     [InlineData("Channel Mask", "monaural")]

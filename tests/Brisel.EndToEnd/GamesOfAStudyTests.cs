@@ -1,3 +1,4 @@
+using System.Text.Json.Nodes;
 using Brisel.Shell;
 using Brisel.Stimuli;
 using Halvard.Tovra;
@@ -114,6 +115,22 @@ public sealed class GamesOfAStudyTests : IDisposable
             Device.Host.Type(name);
             Device.Press(go);
         }
+    }
+
+    [Fact]
+    public void The_next_session_begins_with_a_question_in_the_language_of_the_games()
+    {
+        ProtocolManager.Add("Weeks", [new JsonObject { ["Type"] = "End" }]);
+        Users.Create("7");
+        PlayerData.LogIn("7");
+        ProtocolManager.Assign("Weeks");
+        PlayerData.TakePart();
+        GlobalConfig.IsOn = true;
+        GlobalConfig.Language = GameLanguage.Find("ge")!;
+        Device.Press("Start");
+        Assert.True(Device.Host.Shows("Bist du 7?"));
+        Device.Press("Ja");
+        Assert.True(Device.Host.Shows("That is all for today."));
     }
 
     private void Restart()

@@ -226,18 +226,23 @@ public sealed class LockedDeviceTests : IDisposable
         // The first battery of the list is shown, but nobody has pressed it.
         device.Press("Settings", "← Back", "Start");
         SignIn("P02");
-        PlaySession(isBegun: true);
+        PlaySession();
 
         PlayerData.LogOut();
         foreach (var name in BatterySerialization.GetVisibleBatteryNames().ToArray()) SystemSettings.HiddenBatteries.Add(name);
         device.Press("Settings", "← Back");
         SignIn("P01");
         Assert.True(device.Host.Shows("The next session is ready."));
+        device.Press("Start");
         PlaySession();
         Assert.True(device.Host.Shows("The next session is ready."));
+        // P02 mistypes their number.
         device.Press("Start");
+        SignIn("P01");
+        device.Press("No, another name");
         SignIn("P02");
-        PlaySession(isBegun: true);
+        device.Press("Yes");
+        PlaySession();
         Assert.True(device.Host.Shows("The study is done."));
         Assert.False(device.Host.Shows("Start"));
         device.Press("Who is taking part?");
@@ -258,11 +263,7 @@ public sealed class LockedDeviceTests : IDisposable
             device.Press("Continue");
         }
 
-        void PlaySession(bool isBegun = false)
-        {
-            if (!isBegun) device.Press("Start");
-            device.Press("Continue", "Ok");
-        }
+        void PlaySession() => device.Press("Continue", "Ok");
     }
 
     private static void Answer(NewDevice device, string password)

@@ -48,7 +48,13 @@ public sealed class MarkedStagesTests : IDisposable
         { Fine, () => [Mood(), When("mood", "Well", Effort()), When("mood", "Badly", Effort()), Report("effort")] },
         { "Whoever skips", () => [Ask("mood", "Well", "Badly", "So-so"), When("mood", "Well", Effort()), When("mood", "Badly", Effort()), Report("effort")] },
 
-        { "\"Softest tone\" and \"Tone in noise\" both write \"threshold\"", () => [Shared("Softest tone"), Shared("Tone in noise"), Report("threshold")] },
+        { "\"Softest tone\" and \"Tone in noise\" both write \"threshold\"", () => [Tone(), InNoise(), Report("threshold")] },
+        { Fine, () => [Tone(), Keep("extern"), InNoise(), Keep("extern")] },
+        { Fine, () => [Tone(), Keep("global"), InNoise(), Report("threshold")] },
+        { Fine, () => [Tone(), Report("threshold"), InNoise(), Report("threshold")] },
+        { "both write", () => [Tone(), Keep("extern"), InNoise(), Tone(), Keep("extern")] },
+        { "both write", () => [Tone(), Script("global double threshold = 0; void Run() { threshold = 5; }"), InNoise(), Report("threshold")] },
+        { "both write", () => [Mood(), When("mood", "Well", Effort()), When("mood", "Badly", Report("effort")), Form("effort"), Report("effort")] },
         { Fine, () => [Mood(), When("mood", "Well", Effort()), When("mood", "Well", Effort(), isEqual: false), Report("effort")] },
         { Fine, () => [Effort(), Script("global int effort; void Run() { effort = effort + 1; }"), Report("effort")] },
 
@@ -111,7 +117,12 @@ public sealed class MarkedStagesTests : IDisposable
 
     private static ReportStageInfo Report(string variable) => new() { Elements = [new() { LabelText = "Result", Key = variable }] };
 
-    private static SharedAssessmentStageInfo Shared(string assessment) => new() { AssessmentName = assessment };
+    private static SharedAssessmentStageInfo Tone() => new() { AssessmentName = "Softest tone" };
+
+    private static SharedAssessmentStageInfo InNoise() => new() { AssessmentName = "Tone in noise" };
+
+    private static ScriptStageInfo Keep(string global) =>
+        Script($$"""{{global}} double threshold; void Run() { User.SetDouble("threshold", threshold); }""");
 
     private static ConditionalSubBatteryStageInfo Tour(bool isLoop) => new()
     {

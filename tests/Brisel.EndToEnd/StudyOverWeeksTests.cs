@@ -37,7 +37,7 @@ public sealed class StudyOverWeeksTests
             if (day == sessions.Length - 1) break;
             for (var press = 0; press < 3; press++)
             {
-                device.Press("Start");
+                device.Press("Start", "Yes");
                 Assert.True(host.Shows("That is all for today."));
                 device.Press("Ok");
             }

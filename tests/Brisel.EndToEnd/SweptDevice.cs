@@ -132,7 +132,7 @@ internal sealed class SweptDevice : IDisposable
             host.FrameSeconds = isBusy ? Frame : Math.Min(60, 1.1 * host.FrameSeconds);
             host.StepFrame();
             if (host.Engine.Clock.Real - idleSince > LongestPause) fault = "Nothing happens any more.";
-            if (GC.GetAllocatedBytesForCurrentThread() - memory > MostMemory + MemoryOfSecond * (host.Engine.Clock.Real - began)) fault = "It takes too much memory.";
+            if (GC.GetAllocatedBytesForCurrentThread() - memory > MostMemory + MemoryOfSecond * (host.Engine.Clock.Real - began)) fault = "It takes too much memory, or never ends.";
         }
         host.FrameSeconds = Frame;
         if (!BatteryManager.IsRunning && couldQuit) fault = "Somebody could quit on the last page, though everything was done.";

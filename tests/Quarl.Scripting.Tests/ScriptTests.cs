@@ -25,6 +25,12 @@ public class ScriptTests
     }
 
     [Theory]
+    [InlineData("extern int a; global int b = 1; void F() { a = 2; } // a + b", "")]
+    [InlineData("extern int a; global int b = a; int F(int c) { b += c; return c; }", "a b")]
+    [InlineData("global int a; string F() => $\"a is {a}\";", "a")]
+    public void Tells_whose_values_it_takes(string text, string globals) => Assert.Equal(globals, string.Join(" ", Compile(text).FindReadGlobals()));
+
+    [Theory]
     [InlineData("extern int gone;", "Extern Variable does not already exist: gone")]
     [InlineData("global double gain;", "Tried to access an existing global (gain) with the wrong type.  DeclaredType: Double  ActualType: Single.")]
     [InlineData("int F() => b; int a = F(); int b;", "Variable b was requested but never declared.")]

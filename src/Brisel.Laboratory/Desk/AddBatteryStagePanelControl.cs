@@ -9,6 +9,7 @@ namespace Brisel.Laboratory;
 internal sealed class AddBatteryStagePanelControl : Component
 {
     private const string ReadyTests = "Hearing tests that are ready to use";
+    private const string ReadyBatteries = "Batteries to play as a part of this one";
 
     private BatteryStageInfo? original;
 
@@ -16,6 +17,9 @@ internal sealed class AddBatteryStagePanelControl : Component
     private CommonPropertyGroup edited = null!;
 
     private bool isChanged;
+
+    /// <summary>The name of the battery that is edited.</summary>
+    public required Func<string> GetBatteryName { get; init; }
 
     /// <summary>The variables that are there before the stage, told whether it is a new one.</summary>
     public required Func<bool, IReadOnlyList<KeyInfo>> FindVariables { get; init; }
@@ -74,6 +78,7 @@ internal sealed class AddBatteryStagePanelControl : Component
                 where (card with { Words = $"{purpose.Title} {card.Words}" }).IsFoundBy(wanted)
                 select card);
         }
+        if (wanted != "") ListCards(place, ReadyBatteries, FindBatteries(wanted));
     }
 
     private static void ListCards(Node place, string title, IEnumerable<KindCard> cards)
@@ -95,6 +100,13 @@ internal sealed class AddBatteryStagePanelControl : Component
             () => Open(new AddSharedAssessmentStageInfo { AssessmentName = name }))
         where wanted == "" ? assessment.Standard : card.IsFoundBy(wanted)
         select card;
+
+    /// <summary>The batteries of such a name. None plays itself.</summary>
+    private IEnumerable<KindCard> FindBatteries(string wanted) =>
+        from name in BatterySerialization.GetBatteryNames()
+        let card = new KindCard(name, "", "", () => Open(new SubBatteryStageInfo { BatteryName = name }))
+        where name != GetBatteryName() && card.IsFoundBy(wanted)
+        select card with { Purpose = BatterySerialization.GetBattery(name)?.Description ?? "" };
 
     private void Choose(Type kind) => Open((CommonPropertyGroup)PropertyGroupExtensions.Build(kind));
 

@@ -113,6 +113,7 @@ public sealed class BatteryCustomizationUI : ModePanel
 
         form = Node.Add("Form").Fill().Add(new AddBatteryStagePanelControl
         {
+            GetBatteryName = () => nameField.Text.Trim(),
             FindVariables = isNew => FindVariables(isNew ? stages.Take(PlaceOfNew) : BeforeSelected).Written,
             Add = AddStage,
             Fill = EditStage,

@@ -51,7 +51,7 @@ internal sealed class ScriptField : Component
         });
         foreach (var variable in (variables ?? []).DistinctBy(variable => variable.Key))
         {
-            Say($"extern {ClassRegistrar.NameOf(variable.ValueType)} {variable.Key};").Tint = Theme.Accent;
+            Say($"extern {ClassRegistrar.NameOf(variable.ValueType)} {variable.Key};").Tint = Theme.Text;
         }
         Say("\"global int score = 0;\" makes a variable for later stages.");
         Say($"Scripts know: {string.Join(", ", ClassRegistrar.Names.Where(name => char.IsUpper(name[0])))}");

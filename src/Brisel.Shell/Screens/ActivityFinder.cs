@@ -10,8 +10,14 @@ internal sealed class ActivityFinder(IReadOnlyList<Activity> ownActivities, Acti
 {
     public IEnumerable<Activity> Find()
     {
-        if (ProtocolManager.Protocol != "") yield return new("Your study", DescribeStudy, ContinueStudy) { IsStudy = true, IsOver = IsStudyDone };
-        foreach (var activity in ownActivities.Where(activity => activity.IsOffered())) yield return activity;
+        Activity[] offered = [.. ownActivities.Where(activity => activity.IsOffered())];
+        if (ProtocolManager.Protocol != "")
+        {
+            Activity study = new("Your study", DescribeStudy, ContinueStudy) { IsStudy = true, IsOver = IsStudyDone };
+            // Both ask the same people who they are, and only the others may know their language.
+            yield return offered is [var other, ..] ? study with { Words = other.Words } : study;
+        }
+        foreach (var activity in offered) yield return activity;
         foreach (var name in BatterySerialization.GetVisibleBatteryNames())
         {
             yield return new(name, () => BatterySerialization.GetBattery(name)?.Description, () => Play(name)) { IsBattery = true };

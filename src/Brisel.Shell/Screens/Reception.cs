@@ -14,7 +14,7 @@ internal enum NextStep
     /// <summary>They say whether it was them who has begun it before. Numbers are easily mistyped, and then the results of two people would be mixed up.</summary>
     AskWhetherAgain,
 
-    /// <summary>They say whether they are still the same.</summary>
+    /// <summary>They say whether they are who the screen names. A session of a study is played once: in another's place, it would be lost to them.</summary>
     AskWhetherSame,
 
     /// <summary>They hear that it isn't on their list, and choose from that.</summary>
@@ -40,6 +40,9 @@ internal sealed class Reception
 
     /// <summary>Whether whoever sits there has pressed in the list what is chosen.</summary>
     private bool isPicked;
+
+    /// <summary>Whether the current user has begun their study, be it only today.</summary>
+    private static bool HasBegunStudy => ProtocolManager.ElementNumber > 0 || PlayerData.HasTakenPart;
 
     /// <summary>What the screen shows of the list, if there is anything.</summary>
     public Activity? Chosen { get; private set; }
@@ -98,7 +101,7 @@ internal sealed class Reception
             : !Chosen.IsSameAs(wanted) && (isPicked || !Chosen.IsStudy) ? NextStep.TellMissing
             : Chosen.IsOver() || Chosen.Describe() is null ? NextStep.Show
             : BatteryHistory.OfCurrentUser.HasBegun(Chosen) ? NextStep.AskWhetherAgain
-            : hasPaused ? NextStep.AskWhetherSame
+            : hasPaused || Chosen.IsStudy && HasBegunStudy ? NextStep.AskWhetherSame
             : NextStep.Begin;
     }
 

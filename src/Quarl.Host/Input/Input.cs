@@ -115,7 +115,8 @@ public sealed class Input
     internal void NotePress(DateTimeOffset time)
     {
         var pause = time - LastPress;
-        if (pause.TotalSeconds > 1) LastPause = pause;
+        // Before the first press there was no other.
+        if (pause.TotalSeconds > 1 && LastPress != default) LastPause = pause;
         LastPress = time;
     }
 

@@ -19,6 +19,9 @@ public sealed class InputRectificationContainer
     /// </summary>
     public HashSet<string> ScriptVariables { get; } = [];
 
+    /// <summary>Those of them whose values scripts take. Others are only made there, or set anew.</summary>
+    public HashSet<string> ReadInScripts { get; } = [];
+
     /// <summary>What each variable was first used as.</summary>
     public Dictionary<string, KeyInfo> TypeMapping { get; } = [];
 
@@ -26,6 +29,7 @@ public sealed class InputRectificationContainer
     public void Register(Script script)
     {
         ScriptVariables.UnionWith(script.GetDeclarations().Concat(script.GetDependencies()).Select(variable => variable.Key));
+        ReadInScripts.UnionWith(script.FindReadGlobals());
         foreach (var provided in script.GetDeclarations()) Provide(provided, "Variable", "Script");
         foreach (var read in script.GetDependencies()) Require(read, "Variable", "Script");
     }

@@ -42,6 +42,16 @@ public sealed class Script
     /// <summary>The global variables that something else must provide before the script runs.</summary>
     public IEnumerable<KeyInfo> GetDependencies() => GetGlobals(isExtern: true);
 
+    /// <summary>The names of the global variables whose values the script takes, wherever they come from.</summary>
+    public IEnumerable<string> FindReadGlobals()
+    {
+        var tokens = ScriptParser.ReadTokens(ScriptText);
+        var read = tokens.Where((token, i) => token is IdentifierToken && tokens[i - 1] is not TypeToken
+            && tokens[i + 1] is not OperatorToken { OperatorType: Operator.Assignment });
+        return read.Cast<IdentifierToken>().Select(token => token.Identifier)
+            .Intersect(GetDeclarations().Concat(GetDependencies()).Select(variable => variable.Key));
+    }
+
     /// <summary>Gives the script its variables. Globals that already exist keep their values.</summary>
     public ScriptRuntimeContext PrepareScript(GlobalRuntimeContext context) =>
         context.Run(() => new ScriptRuntimeContext(context, this, scriptDeclarations));

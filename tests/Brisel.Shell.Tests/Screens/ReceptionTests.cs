@@ -20,6 +20,7 @@ public sealed class ReceptionTests : IDisposable
     [InlineData("open", "starts", "AskName Numbers")]
     [InlineData("open", "starts, Ada", "Begin Numbers")]
     [InlineData("open", "Ada, starts", "Begin Numbers")]
+    [InlineData("open", "Ada, visits the settings, starts", "Begin Numbers")]
     // Whoever has begun something is asked whether it was them, wherever the name was typed.
     [InlineData("open", "Ada, plays, starts", "AskWhetherAgain Numbers")]
     [InlineData("open", "Ada, plays, waits, starts", "AskWhetherAgain Numbers")]
@@ -32,7 +33,6 @@ public sealed class ReceptionTests : IDisposable
     [InlineData("open", "Ada, plays, waits, picks Words, starts", "AskWhetherSame Words")]
     [InlineData("open", "Ada, plays, picks Words, sleeps, starts", "AskWhetherSame Words")]
     [InlineData("open", "Ada, plays slowly, picks Words, starts", "AskWhetherSame Words")]
-    [InlineData("open", "Eva, plays, waits, starts", "AskWhetherSame Study")]
     [InlineData("open", "Ada, waits, Ada, starts", "Begin Numbers")]
     [InlineData("open", "Ada, waits, plays, picks Words, starts", "Begin Words")]
     [InlineData("new", "Ada, plays, waits, picks Words, starts", "AskWhetherSame Words")]
@@ -43,8 +43,16 @@ public sealed class ReceptionTests : IDisposable
     [InlineData("locked", "Ada, reads, reads, starts", "Begin Numbers")]
     [InlineData("locked", "Ada, waits, starts", "AskName Numbers")]
     [InlineData("locked", "Ada, sleeps, starts", "AskName Numbers")]
-    // A study comes first, but not before what its participant has pressed.
+    // Whoever goes on with another's study takes a session away from them, wherever the number was typed.
     [InlineData("open", "starts, Eva", "Begin Study")]
+    [InlineData("open", "Eva, starts", "Begin Study")]
+    [InlineData("open", "Eva, leaves, starts", "AskWhetherSame Study")]
+    [InlineData("open", "Eva, plays, Ada, Eva, starts", "AskWhetherSame Study")]
+    [InlineData("open", "Eva, plays, starts", "AskWhetherSame Study")]
+    [InlineData("open", "Eva, plays, waits, starts", "AskWhetherSame Study")]
+    [InlineData("locked", "Eva, plays, starts", "AskName Study")]
+    [InlineData("locked", "Eva, plays, starts, Eva", "AskWhetherSame Study")]
+    // A study comes first, but not before what its participant has pressed.
     [InlineData("open", "picks Words, Eva, starts", "Begin Words")]
     [InlineData("open", "picks Words, starts, Eva", "Begin Words")]
     [InlineData("open", "Ada, picks Words, Eva, starts", "Begin Study")]
@@ -91,6 +99,13 @@ public sealed class ReceptionTests : IDisposable
                 reception.Open();
                 reception.Look(FindActivities());
                 return null;
+            case ["leaves"]:
+                PlayerData.TakePart();
+                return null;
+            case ["visits", ..]:
+                Press();
+                reception.Open();
+                return null;
             case ["reads"]:
                 host.Sleep(200);
                 reception.Watch();
@@ -121,10 +136,16 @@ public sealed class ReceptionTests : IDisposable
 
     private static List<Activity> FindActivities() => PlayerData.UserName switch
     {
-        "Eva" => [new("Study", () => "", PlayerData.TakePart) { IsStudy = true }, Battery("Numbers"), Battery("Words")],
+        "Eva" => [new("Study", () => "", PlaySession) { IsStudy = true }, Battery("Numbers"), Battery("Words")],
         "Pia" => [Battery("Tones")],
         _ => [Battery("Numbers"), Battery("Words")],
     };
+
+    private static void PlaySession()
+    {
+        PlayerData.TakePart();
+        ProtocolManager.MoveTo(1);
+    }
 
     private static Activity Battery(string name) => new(name, () => "", () =>
     {

@@ -14,6 +14,9 @@ public sealed class BatteryVariables
     private readonly List<KeyInfo> writtenAround = [];
     private readonly Dictionary<string, List<Turn>> writers = [];
 
+    /// <summary>The results that each variable has held, and those who have read them, in the order in which they had their turns.</summary>
+    private readonly Dictionary<string, List<Turn>> results = [];
+
     /// <summary>Scripts have brought these in, and may have changed them.</summary>
     private readonly HashSet<string> inScripts = [];
 
@@ -89,15 +92,23 @@ public sealed class BatteryVariables
         if (condition is not null && FindImpossible(condition) is { } impossible) faults.TryAdd(stage, new(impossible));
 
         inScripts.UnionWith(used.ScriptVariables);
+        foreach (var name in used.UnsatisfiedVariables.Except(used.ScriptVariables).Union(used.ReadInScripts)) Add(results, name, turn);
         foreach (var variable in used.ProvidedVariables.Where(variable => variable.Key.Length > 0))
         {
-            if (!writers.TryGetValue(variable.Key, out var turns)) writers.Add(variable.Key, turns = []);
-            turns.Add(new(stage, conditions) { Type = variable.ValueType, HasResult = !used.ScriptVariables.Contains(variable.Key) });
+            Turn writer = new(stage, conditions) { Type = variable.ValueType, HasResult = !used.ScriptVariables.Contains(variable.Key) };
+            Add(writers, variable.Key, writer);
+            if (writer.HasResult) Add(results, variable.Key, writer);
         }
 
         if (stage.SubBattery is not { } inner || !playing.Add(inner.Name)) return;
         foreach (var played in inner.Stages) Follow(played, conditions, playing, shown);
         playing.Remove(inner.Name);
+    }
+
+    private static void Add(Dictionary<string, List<Turn>> turns, string variable, Turn turn)
+    {
+        if (!turns.TryGetValue(variable, out var those)) turns.Add(variable, those = []);
+        those.Add(turn);
     }
 
     /// <summary>The variables that something reads and writes, as far as they can be told.</summary>
@@ -171,16 +182,20 @@ public sealed class BatteryVariables
                 && branches.All(branch => IsForAll([.. branch.Select(turn => turn with { Conditions = turn.Conditions[1..] })]));
         });
 
-    /// <summary>Says whose result a variable holds that two stages have written for the same participant.</summary>
+    /// <summary>Says whose result a variable holds where it has replaced that of another stage before anybody has read it.</summary>
     private Surprise? FindOtherResult(string name, Turn reader)
     {
-        Turn[] results = [.. (writers.GetValueOrDefault(name) ?? []).Where(turn => turn.HasResult && !turn.Excludes(reader))];
-        if (results is not [.., var last]) return null;
-        var other = results.LastOrDefault(turn => turn.Stage != last.Stage && !turn.Excludes(last));
+        Turn[] turns = [.. (results.GetValueOrDefault(name) ?? []).Where(turn => !turn.Excludes(reader))];
+        if (turns.LastOrDefault(turn => turn.HasResult) is not { } last) return null;
+        var other = turns.Where((turn, i) => turn.HasResult && turn.Stage != last.Stage && !turn.Excludes(last) && IsLost(turn, turns[(i + 1)..]))
+            .LastOrDefault();
         return other is null ? null
             : new($"\"{other.Stage.TypedName}\" and \"{last.Stage.TypedName}\" both write \"{name}\". Here it is the result of the later one, "
                 + $"\"{last.Stage.TypedName}\". If you need the other one, give one of the two results another name.");
     }
+
+    private static bool IsLost(Turn result, Turn[] later) =>
+        Array.Find(later, turn => !turn.Excludes(result)) is { HasResult: true } next && next.Stage != result.Stage;
 
     /// <summary>Says who sees a stage whose condition waits for an answer that nobody can give.</summary>
     private string? FindImpossible(Condition condition)

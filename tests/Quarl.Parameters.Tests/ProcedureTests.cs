@@ -8,6 +8,9 @@ namespace Quarl.Parameters.Tests;
 /// <summary>Responses are written as + and -; steps are those that the procedure presents next.</summary>
 public class ProcedureTests
 {
+    private static Staircase2Stage LargeThenSmallSteps =>
+        new() { Stage1Reversals = 5, Stage1StepsUp = 3, Stage1StepsDown = 3, Stage2StepsUp = 1, Stage2StepsDown = 1 };
+
     [Theory]
     [InlineData("+++ +++ --", "0 0 1 1 1 2 2 0", 1, 2)]
     // Misses before the first step down look for a level that is heard: no reversal.
@@ -319,7 +322,7 @@ public class ProcedureTests
         Assert.All((IBinaryOutcomeAlgorithm[])
         [
             Sample.Complete<SimpleStaircaseAlgorithm>(staircase => staircase.TerminationRule = deadline),
-            Sample.Complete<StagedStaircaseAlgorithm>(staircase => staircase.TerminationRule = deadline),
+            Sample.Complete<StagedStaircaseAlgorithm>(staircase => (staircase.TerminationRule, staircase.StaircaseValues) = (deadline, LargeThenSmallSteps)),
             Sample.Complete<BlockwiseStaircaseAlgorithm>(staircase => staircase.TerminationRule = deadline),
             Sample.Complete<AdaptiveScanAlgorithm>(scan => scan.StoppingRule = deadline),
             Sample.Complete<ModifiedHughsonWestlakeAlgorithm>(),
@@ -356,15 +359,23 @@ public class ProcedureTests
     [InlineData("-- -- -- +++", RunStatus.Found)]
     public void A_staircase_has_arrived_where_it_turns_and_stays(string responses, RunStatus status)
     {
-        var staircase = Sample.Complete<SimpleStaircaseAlgorithm>(staircase => staircase.TerminationRule = new Deadline());
-        new Track(staircase).Answer(responses);
-        Assert.Equal((int)status, (int)staircase.GetOutcomeMetaData()["StatusCode"]!);
+        foreach (var staircase in (IBinaryOutcomeAlgorithm[])
+        [
+            Sample.Complete<SimpleStaircaseAlgorithm>(staircase => staircase.TerminationRule = new Deadline()),
+            // Its steps are still large, but they lead to the same place.
+            Sample.Complete<StagedStaircaseAlgorithm>(staircase => (staircase.TerminationRule, staircase.StaircaseValues) = (new Deadline(), LargeThenSmallSteps)),
+        ])
+        {
+            new Track(staircase).Answer(responses);
+            Assert.Equal((int)status, (int)staircase.GetOutcomeMetaData()["StatusCode"]!);
+        }
     }
 
-    /// <summary>Of 20 steps, the device presents 5 to 14. Whoever has their threshold just beyond passes some of the trials at the limit.</summary>
+    /// <summary>Of 20 steps, the device presents 5 to 14. Whoever has their threshold near a limit passes some of the trials there.</summary>
     [Theory]
     [InlineData(4, RunStatus.AtEasiest)]
-    [InlineData(9, RunStatus.Found)]
+    [InlineData(6, RunStatus.Found)]
+    [InlineData(13, RunStatus.Found)]
     [InlineData(15, RunStatus.AtHardest)]
     public void Planned_trials_tell_the_limit_of_the_device_from_a_threshold(double ability, RunStatus status)
     {
@@ -375,7 +386,7 @@ public class ProcedureTests
             Sample.Complete<ConstantStimulusAlgorithm>(constant => constant.StimDimensions = new ConstantStim1Dim { Dim1Steps = 20 }),
         ])
         {
-            SimulatedListener listener = new(ability, Spread: 1, GuessRate: 0, LapseRate: 0, Chance.Shared);
+            SimulatedListener listener = new(ability, Spread: 0.5, GuessRate: 0, LapseRate: 0, Chance.Shared);
             Track run = new(procedure, guessRate: 0, value: new LimitedValue(5, 14));
             while (!procedure.IsDone()) procedure.SubmitTrialResult(listener.Respond(run.Steps[0]));
             Assert.Equal((int)status, (int)procedure.GetOutcomeMetaData()["StatusCode"]!);
@@ -388,7 +399,7 @@ public class ProcedureTests
         var staircase = Sample.Complete<StagedStaircaseAlgorithm>(staged =>
         {
             staged.WrongToStepUp = 1;
-            staged.StaircaseValues = new Staircase2Stage { Stage1Reversals = 5, Stage1StepsUp = 3, Stage1StepsDown = 3, Stage2StepsUp = 1, Stage2StepsDown = 1 };
+            staged.StaircaseValues = LargeThenSmallSteps;
         });
         // Somebody guesses. The only turn is a step away from the easiest one.
         Assert.EndsWith("-3 -2 -3 -3 -3 -3", new Track(staircase, easiest: -3).Answer("--+--+-+-++-+---+++--+-"));

@@ -123,8 +123,10 @@ public abstract class AlgorithmBase : CommonPropertyGroup, IControlSource, IAlgo
     protected RunStatus FindResult(double stepsPassed, int steps)
     {
         IEnumerable<int> Present(int step) => LinkedTo(0).Select(template => template.FindPresented(step)).Append(step);
-        return stepsPassed < Math.Min(Present(0).Max(), steps - 1) + 1 ? RunStatus.AtEasiest
-            : stepsPassed > Math.Max(Present(steps - 1).Min(), 0) ? RunStatus.AtHardest
+        var last = steps - 1;
+        // Beyond a limit, all steps came as the same value. The threshold lies there only if about half of them were failed, or passed at the hard end.
+        return stepsPassed < Math.Min(Present(0).Max(), last) / 2.0 + 1 ? RunStatus.AtEasiest
+            : stepsPassed > (Math.Max(Present(last).Min(), 0) + last) / 2.0 ? RunStatus.AtHardest
             : RunStatus.Found;
     }
 

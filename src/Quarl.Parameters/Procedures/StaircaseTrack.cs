@@ -43,7 +43,7 @@ internal sealed class StaircaseTrack
         {
             // Steps up before the first step down only look for a level that is heard: their end is no reversal.
             if (hasGoneDown) CountReversal(isCounted, isCounted);
-            if (isCounted) turns.Add(Step);
+            turns.Add(Step);
         }
 
         LastStep = step;

@@ -146,10 +146,13 @@ public sealed class CalibrationTests : IDisposable
         Calibration.PushCalibrationResults();
         Open(calibration);
         host.Press("Begin");
-        Type("49");
-        Assert.True(host.Shows("All sounds at the left ear would be 45 dB louder than now."));
-        host.PressKey(Key.Enter);
-        host.Run(0.5);
+        foreach (var key in new[] { Key.Enter, Key.Escape })
+        {
+            Type("49");
+            Assert.True(host.Shows("All sounds at the left ear would be 45 dB louder than now."));
+            host.PressKey(key);
+            host.Run(0.5);
+        }
         Type("94");
         Assert.True(host.Shows("Right earphone"));
         Type("85");
@@ -202,6 +205,10 @@ public sealed class CalibrationTests : IDisposable
         host.Run(0.5);
         Assert.True(host.Shows("Replace what you measured with a tone of 1000 Hz?"));
         Assert.True(host.Shows("all of them are 7 dB louder than now."));
+        host.PressKey(Key.Escape);
+        host.Run(0.5);
+        host.Press("Save");
+        host.Run(0.5);
         host.Press("Keep the old one");
         host.Run(0.5);
         Assert.Equal(new(97, 97), Calibration.InForce);
@@ -228,6 +235,7 @@ public sealed class CalibrationTests : IDisposable
         Open(verification);
         Choose("1000 Hz", "250 Hz");
         Assert.True(host.Shows("50 dB HL") && host.Shows("The sound level meter should show 68 dB SPL."));
+        Assert.True(host.Shows("Levels in dB SPL aren't calibrated."));
 
         Calibration.FinishCalibration(94, 97);
         SubFrame.Switch(verification, verification);
@@ -241,11 +249,13 @@ public sealed class CalibrationTests : IDisposable
     }
 
     [Theory]
-    [InlineData("Yes", 94)]
-    [InlineData("No", 91)]
-    public void Whoever_leaves_the_settings_is_asked_about_new_levels(string answer, double level)
+    [InlineData(94, "a tone of 1000 Hz", "Yes")]
+    [InlineData(91, "a tone of 1000 Hz", "No")]
+    [InlineData(94, "a tone of 2000 Hz", "Yes", "Replace it")]
+    [InlineData(91, "a tone of 2000 Hz", "Yes", "Keep the old one")]
+    public void Whoever_leaves_the_settings_is_asked_about_new_levels(double level, string sound, params string[] answers)
     {
-        Calibration.FinishCalibration(91, 91);
+        Calibration.FinishCalibration(91, 91, "a tone of 1000 Hz");
         Calibration.PushCalibrationResults();
         ShellScreens.Register(host.Scenes, [],
         [
@@ -253,17 +263,18 @@ public sealed class CalibrationTests : IDisposable
         ], []);
         MenuManager.Show("Settings");
         host.Run(0.5);
-        Calibration.FinishCalibration(94, 94);
+        Calibration.FinishCalibration(94, 94, sound);
         host.Press("About");
         host.Press("← Back");
         host.Run(0.5);
         host.PressKey(Key.Escape);
         host.Run(0.5);
-        Assert.Equal(Calibration.Source.Results, Calibration.GetSourceForVerificationPanel());
-        host.Press("← Back");
-        host.Run(0.5);
-        host.Press(answer);
-        host.Run(0.5);
+        foreach (var answer in answers.Prepend("← Back"))
+        {
+            Assert.Equal(Calibration.Source.Results, Calibration.GetSourceForVerificationPanel());
+            host.Press(answer);
+            host.Run(0.5);
+        }
         Assert.Equal((Calibration.Source.Custom, new(level, level)), (Calibration.GetSourceForVerificationPanel(), Calibration.InForce));
     }
 

@@ -55,6 +55,13 @@ public sealed class CalibrationTests : IDisposable
         Assert.True(Calibration.IsCalibrated);
         later.SoundDevice = "Headphones";
         Assert.Equal((false, "Speakers", new(88, 89)), (Calibration.IsCalibrated, Calibration.OtherDevice, Calibration.InForce));
+
+        // Windows counts the USB ports that a device has been at.
+        later.SoundDevice = "Speakers (Interface 2)";
+        Calibration.FinishCalibration(88, 89);
+        Calibration.PushCalibrationResults();
+        later.SoundDevice = "Speakers (3- Interface 2)";
+        Assert.True(Calibration.IsCalibrated);
     }
 
     /// <summary>Nothing in the file may turn into a level that nobody measured.</summary>

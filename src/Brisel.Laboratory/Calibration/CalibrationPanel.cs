@@ -155,8 +155,8 @@ public sealed class CalibrationPanel : SoundPage
             var meaning = Math.Abs(louder) > Calibration.MostDifference
                 ? $"All sounds at the {ear} ear would be {Math.Abs(louder):0.#} dB {(louder > 0 ? "louder" : "quieter")} than now."
                 : $"The {ear} earphone would be {Math.Abs(apart):0.#} dB {(apart > 0 ? "stronger" : "weaker")} than the other one. Most are nearly alike.";
-            // A second press of Enter must not confirm a slip.
-            if (await ModalDialog.Ask($"Does the meter show {level:0.##} dB SPL?", meaning, "Type it again", "Yes"))
+            // No key must confirm a slip.
+            if (await ModalDialog.Ask($"Does the meter show {level:0.##} dB SPL?", meaning, "Type it again", "Yes", escape: ModalDialog.Response.A))
             {
                 measuredLevel.TakeFocus();
                 measuredLevel.SelectAll();

@@ -34,7 +34,7 @@ public sealed class SoundVerificationPanel : SoundPage
     private Label leftEarphone = null!;
     private Label rightEarphone = null!;
     private Label hearingLevels = null!;
-    private Label otherDevice = null!;
+    private Label soundLevels = null!;
     private Label recommendedLimit = null!;
     private Label pureToneCeiling = null!;
     private Button save = null!;
@@ -104,9 +104,8 @@ public sealed class SoundVerificationPanel : SoundPage
         channelChoice = AddChoice(choices, "Earphone", Enum.GetNames<AudioChannel>(), _ => Replay());
         AddLegacy(page);
         hearingLevels = page.Text("", Theme.SmallSize);
-        otherDevice = page.Text("", Theme.SmallSize);
-        otherDevice.Tint = Theme.Danger;
-        hearingLevels.Plain = otherDevice.Plain = true;
+        soundLevels = page.Text("", Theme.SmallSize);
+        hearingLevels.Plain = soundLevels.Plain = true;
     }
 
     protected override void OnFrame()
@@ -248,8 +247,11 @@ public sealed class SoundVerificationPanel : SoundPage
                 ? $"Levels in dB HL have a calibration of their own, of {profile.CalibrationDate:yyyy-MM-dd}."
                 : $"Levels in dB HL aren't calibrated: both earphones are taken to give {AudiometricCalibration.NominalHL} dB HL.";
         hearingLevels.Tint = AudiometricCalibration.OtherDevice is null ? Theme.Muted : Theme.Danger;
-        otherDevice.Node.Active = usingPod && Calibration.OtherDevice is not null;
-        otherDevice.Text = $"Levels in dB SPL were {DescribeOther(Calibration.OtherDevice ?? "")}";
+        // Elsewhere the source tells.
+        soundLevels.Node.Active = usingPod && !Calibration.IsCalibrated;
+        soundLevels.Text = Calibration.OtherDevice is { } measured ? $"Levels in dB SPL were {DescribeOther(measured)}"
+            : "Levels in dB SPL aren't calibrated. They need the \"Headphone calibration\".";
+        soundLevels.Tint = Calibration.OtherDevice is null ? Theme.Muted : Theme.Danger;
         var (limit, ceiling) = Calibration.GetLimitRecommendations(inForce);
         ShowLimit(recommendedLimit, limit);
         ShowLimit(pureToneCeiling, ceiling);
@@ -261,9 +263,41 @@ public sealed class SoundVerificationPanel : SoundPage
         label.Tint = limit >= Calibration.SafetyLimit ? Theme.Text : Theme.Danger;
     }
 
-    private async void Save(Action? saved)
+    /// <summary>Whoever has measured a second frequency may think that both are kept.</summary>
+    private void Save(Action? saved)
     {
-        if (await IsAnotherSound()) return;
+        var (before, waiting) = Calibration.MeasuredSounds;
+        if (before == "" || waiting == "" || before == waiting)
+        {
+            Replace(saved);
+            return;
+        }
+        var (now, then) = (Calibration.InForce, Calibration.InitiateCalibration());
+        var (left, right) = (now.LevelLeft - then.LevelLeft, now.LevelRight - then.LevelRight);
+        ModalDialog.ShowCustomSimpleModal(
+            $"Replace what you measured with {before}?",
+            $"One number for each ear holds for all sounds. With the new one, measured with {waiting}, all of them are "
+            + (left == right ? $"{Describe(left)}." : $"{Describe(left)} at the left ear, and {Describe(right)} at the right."),
+            "Keep the old one", "Replace it", null, answer =>
+            {
+                if (answer == ModalDialog.Response.B)
+                {
+                    Replace(saved);
+                }
+                else if (answer == ModalDialog.Response.A && saved is not null)
+                {
+                    // Who was leaving would be asked about the new one again and again.
+                    Drop(Calibration.Source.Results);
+                    saved();
+                }
+            },
+            escape: ModalDialog.Response.C);
+
+        static string Describe(double louder) => louder == 0 ? "as now" : $"{Math.Abs(louder):0.#} dB {(louder > 0 ? "louder" : "softer")} than now";
+    }
+
+    private void Replace(Action? saved)
+    {
         var isWritten = Calibration.PushCalibrationResults();
         ShowSource();
         if (isWritten)
@@ -273,23 +307,6 @@ public sealed class SoundVerificationPanel : SoundPage
         }
         ModalDialog.ShowSimpleModal(
             ModalDialog.Mode.Accept, "Calibration", "The calibration could not be written to the disk. It is lost when the app ends.");
-    }
-
-    /// <summary>Whoever has measured a second frequency may think that both are kept.</summary>
-    /// <returns>Whether the saved calibration is to stay.</returns>
-    private static async Task<bool> IsAnotherSound()
-    {
-        var (saved, waiting) = Calibration.MeasuredSounds;
-        if (saved == "" || waiting == "" || saved == waiting) return false;
-        var (now, then) = (Calibration.InForce, Calibration.InitiateCalibration());
-        var (left, right) = (now.LevelLeft - then.LevelLeft, now.LevelRight - then.LevelRight);
-        return await ModalDialog.Ask(
-            $"Replace what you measured with {saved}?",
-            $"One number for each ear holds for all sounds. With the new one, measured with {waiting}, all of them are "
-            + (left == right ? $"{Describe(left)}." : $"{Describe(left)} at the left ear, and {Describe(right)} at the right."),
-            "Keep the old one", "Replace it");
-
-        static string Describe(double louder) => louder == 0 ? "as now" : $"{Math.Abs(louder):0.#} dB {(louder > 0 ? "louder" : "softer")} than now";
     }
 
     private void Clear()

@@ -54,10 +54,11 @@ public static class ModalDialog
         });
 
     /// <summary>Waits for one of two answers, or for the only one. True for the first.</summary>
-    public static Task<bool> Ask(string headerText, string bodyText, string first, string? second = null)
+    /// <param name="escape">What the escape key answers; otherwise the second.</param>
+    public static Task<bool> Ask(string headerText, string bodyText, string first, string? second = null, Response? escape = null)
     {
         var answered = new TaskCompletionSource<bool>();
-        ShowCustomSimpleModal(headerText, bodyText, first, second, null, answer => answered.SetResult(answer == Response.A));
+        ShowCustomSimpleModal(headerText, bodyText, first, second, null, answer => answered.SetResult(answer == Response.A), escape);
         return answered.Task;
     }
 

@@ -82,7 +82,12 @@ public sealed class StimulusCollectionRenderer
     public IQuarlStream GetClip(int index) => GetInterval(index).Clip;
 
     /// <summary>What was up to chance in a finished interval, and the calibration that its level rests on, for the log.</summary>
-    public JsonObject GetRecord(int index) => (JsonObject)GetInterval(index).Record.DeepClone();
+    public JsonObject GetRecord(int index)
+    {
+        var record = (JsonObject)GetInterval(index).Record.DeepClone();
+        record["Calibration"] = DescribeCalibration();
+        return record;
+    }
 
     /// <summary>The renderer of a stimulus, for panels that ask it what it has presented.</summary>
     public T GetRenderer<T>() where T : SoundBase =>
@@ -171,7 +176,25 @@ public sealed class StimulusCollectionRenderer
         IQuarlStream? Build(SoundBase sound) => sound.BuildStream(target, index);
     }
 
-    private JsonObject Describe(int seed)
+    private JsonObject Describe(int seed) => new()
+    {
+        // Brings back all that was drawn while the interval was built, noise included.
+        ["Seed"] = seed,
+        ["Drawn"] = new JsonArray(
+        [
+            .. from drawn in stimulusCollection.GetAll<RandomizingStimulusPropertyGroup>()
+               where drawn.DrawnValues.Count > 0
+               select new JsonObject
+               {
+                   ["Title"] = drawn.GetGroupAttribute()?.Title,
+                   ["Path"] = drawn.GetGroupPath(true),
+                   ["Value"] = string.Join(' ', drawn.DrawnValues),
+               },
+        ]),
+    };
+
+    /// <summary>Not while a sound is built: headphones may be connected between that and the moment when it is heard.</summary>
+    private static JsonObject DescribeCalibration()
     {
         var (left, right) = Calibration.InForce;
         var calibration = new JsonObject
@@ -182,23 +205,7 @@ public sealed class StimulusCollectionRenderer
             ["HearingLevels"] = AudiometricCalibration.GetCustomCalibration()?.CalibrationDate.ToString("O") ?? "Nominal",
         };
         if (AudiometricCalibration.OtherDevice is { } device) calibration["HearingLevelsDevice"] = device;
-        return new()
-        {
-            // Brings back all that was drawn while the interval was built, noise included.
-            ["Seed"] = seed,
-            ["Drawn"] = new JsonArray(
-            [
-                .. from drawn in stimulusCollection.GetAll<RandomizingStimulusPropertyGroup>()
-                   where drawn.DrawnValues.Count > 0
-                   select new JsonObject
-                   {
-                       ["Title"] = drawn.GetGroupAttribute()?.Title,
-                       ["Path"] = drawn.GetGroupPath(true),
-                       ["Value"] = string.Join(' ', drawn.DrawnValues),
-                   },
-            ]),
-            ["Calibration"] = calibration,
-        };
+        return calibration;
     }
 
     private void Report(Exception failure)

@@ -32,7 +32,8 @@ public static class VisualCalibration
         get
         {
             var screen = Engine.Current.Screen;
-            return new(UsualDistance, screen.DotsPerInch * screen.Scale);
+            // As the settings show it, so that whoever types it in has changed nothing.
+            return new(UsualDistance, Math.Round(screen.DotsPerInch * screen.Scale, 2));
         }
     }
 

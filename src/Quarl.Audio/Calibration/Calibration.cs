@@ -203,7 +203,7 @@ public static partial class Calibration
     {
         public CalibrationValue? Custom { get; set; }
 
-        /// <summary>What the saved levels were measured with. Sounds are built on other threads, where the settings can't be read.</summary>
+        /// <summary>What the saved levels were measured with.</summary>
         public string Device { get; set; } = "";
 
         public CalibrationValue? Results { get; set; }

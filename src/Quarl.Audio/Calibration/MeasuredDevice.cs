@@ -1,3 +1,4 @@
+using System.Text.RegularExpressions;
 using Quarl.Data;
 using Quarl.Host;
 
@@ -7,12 +8,16 @@ namespace Quarl.Audio;
 /// Which sound device a calibration was measured with. Another one mostly has other headphones, so the levels are guesses there. The device's
 /// settings remember it, since the calibrations' own files have a fixed form.
 /// </summary>
-internal static class MeasuredDevice
+internal static partial class MeasuredDevice
 {
     private const string Key = "CalibrationDevice";
 
     /// <summary>What is heard now, as the system calls it; empty when there is nothing.</summary>
-    public static string Present => Engine.Current.Sound.DeviceName ?? "";
+    public static string Present => PortNumber.Replace(Engine.Current.Sound.DeviceName ?? "", "");
+
+    /// <summary>At another USB port, Windows makes "Speakers (2- Interface)" of "Speakers (Interface)".</summary>
+    [GeneratedRegex(@"(?<=\()[0-9]+- ")]
+    private static partial Regex PortNumber { get; }
 
     /// <param name="file">That of the calibration, if there can be several.</param>
     public static void Write(string device, string file = "")

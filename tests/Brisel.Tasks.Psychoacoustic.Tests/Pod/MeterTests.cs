@@ -274,16 +274,14 @@ public sealed class MeterTests : IDisposable
         Calibration.FinishCalibration(95, 97);
         Calibration.PushCalibrationResults();
         var sounds = YesNoTests.Detection().StimulusCollection.ConstructSound(1);
+        sounds.BuildSet(true);
         var date = $"{GetCustomCalibration()!.CalibrationDate:O}";
         Assert.Equal(["95", "97", "true", date], Describe());
         host.SoundDevice = "Speakers";
+        // Headphones may come, or fall out, after the sound was built.
         Assert.Equal(["95", "97", "false", date, "Headphones"], Describe());
 
-        IEnumerable<string> Describe()
-        {
-            sounds.BuildSet(true);
-            return sounds.GetRecord(0)["Calibration"]!.AsObject().Select(value => $"{value.Value}");
-        }
+        IEnumerable<string> Describe() => sounds.GetRecord(0)["Calibration"]!.AsObject().Select(value => $"{value.Value}");
     }
 
     /// <param name="end">The highest frequency that it hears, in Hz. Those of headsets end early.</param>

@@ -67,6 +67,9 @@ public sealed class VisualCalibrationTests : IDisposable
         host.Run(0.3);
         host.Press("Confirm");
         host.Run(0.3);
+        host.Resize(1920, 1080);
+        Enter(0, "70");
+        Enter(0, "50");
         Assert.True(host.Shows("Default Values"));
 
         // They may be right, too.

@@ -147,7 +147,7 @@ internal sealed class CalibrationRun(
             "Does the sound level meter read right?",
             $"It shows {shown:0} dB SPL for a tone that has {expected:0} by the calibration in force. "
             + $"All sounds at the {ear.ToString().ToLowerInvariant()} ear would be {Math.Abs(louder):0} dB {(louder > 0 ? "louder" : "quieter")} than now.",
-            "Cancel", "Yes");
+            "Cancel", "Yes", escape: ModalDialog.Response.A);
         if (await question.WaitAsync(cancel)) throw new OperationCanceledException();
     }
 

@@ -125,7 +125,8 @@ public sealed class PodCalibrationPanel : SubFrame
     {
         var existing = Describe(GetIncompleteCalibration()!);
         if (!await ModalDialog.Ask(
-            "Begin anew?", $"You can't go on with {existing} then. To measure it all again can take two hours.", "Cancel", "Begin anew"))
+            "Begin anew?", $"You can't go on with {existing} then. To measure it all again can take two hours.", "Cancel", "Begin anew",
+            escape: ModalDialog.Response.A))
         {
             BeginCalibration(null);
         }

@@ -162,15 +162,18 @@ internal sealed class InterruptedStage : IDisposable
         return [];
     }
 
-    /// <summary>Whoever has only the logs must find there what participants have seen, and which log belongs to it.</summary>
+    /// <summary>Whoever has only the logs must find there what participants have seen, which log belongs to it, and what its header says.</summary>
     private void LookFor(string place, string[] logs)
     {
         foreach (var log in logs)
         {
             var document = JsonNode.Parse(File.ReadAllText(log))!;
+            var (about, headers) = (document["meta_data"]!.AsObject(), document["meta_data"]!["additional_headers"]!.AsObject());
+            var unexplained = about.Concat(headers).Select(header => header.Key).Where(name => !Codebook.Explains(name));
+            untold.AddRange(unexplained.Select(name => $"docs/logs.md doesn't explain {name}, in the header of {Path.GetFileName(log)}."));
             JsonNode[] told = log.Contains("_BatteryLog_")
                 ? [.. document["data"]!.AsArray().OfType<JsonNode>()]
-                : [document["meta_data"]!["additional_headers"]!];
+                : [headers];
             // They may have left while they still read a warning.
             if ($"{told[^1]["StageType"]}" == "End" && $"{told[^1]["StagePlace"]}" is { Length: > 0 } last) place = last;
             if (!Array.Exists(told, record => $"{record["StagePlace"]}" == place && $"{record["StageType"]}" != "End"))

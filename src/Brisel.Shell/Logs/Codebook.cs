@@ -32,6 +32,8 @@ public static class Codebook
         | `Parameters`, or `Assessment` for a hearing task | The task's settings. Only they tell what stays the same in all trials, as the level with which "Louder or not" compares. |
         | `WithoutEffect` | The names of those that this task doesn't use. |
         | `TaskType` | What kind of hearing task it was. |
+        | `AlternateTaskName` | Another name of "Dogs and Monkeys". |
+        | `Letters` | In the cancellation test with letters: what each character stands for. |
         | `Automated` | `true`: the program gave the answers itself, to try the task out. Leave such logs out. |
         | `ScriptContext` | The battery's variables, as they were when the task began, each as text; the text of a list is JSON. Tasks in sections have `null` here: the battery's log has the variables. |
         | `SoundDevice` | With what the participant heard sounds when the task began, as the system calls it; `null` without anything. |
@@ -54,6 +56,9 @@ public static class Codebook
         - Recordings of what participants say are Ogg files, below `Logs/Permanent` or `Logs/Staging`. Each says itself what it belongs to, also where a crash has kept the log from telling it: in its comments, `TITLE` is the word, the picture or the question that was answered, `ALBUM` the stage, `ARTIST` the participant, and `DATE` when the recording began, in UTC. Audio players show them, and so does `ogginfo FILE`.
 
         """;
+
+    /// <summary>Whether researchers learn what a name in the header of a log means.</summary>
+    public static bool Explains(string header) => Introduction.Contains($"`{header}`", StringComparison.Ordinal);
 
     /// <summary>All kinds of records that a project declares.</summary>
     public static IEnumerable<LogRecord> RecordsIn(Assembly project) =>

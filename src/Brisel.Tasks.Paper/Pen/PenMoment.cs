@@ -7,6 +7,6 @@ internal readonly record struct PenMoment(double Epoch, double Played)
 {
     public static PenMoment Now => new(Quarl.Utility.Epoch.Time, PenStats.Now);
 
-    /// <returns>Milliseconds, without the time in which the task waited.</returns>
-    public static double operator -(PenMoment end, PenMoment start) => end.Played - start.Played;
+    /// <returns>Milliseconds, to the microsecond, without the time in which the task waited.</returns>
+    public static double operator -(PenMoment end, PenMoment start) => Math.Round(end.Played - start.Played, 3);
 }

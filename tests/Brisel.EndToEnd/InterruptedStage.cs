@@ -9,7 +9,7 @@ using Quarl.Host;
 
 namespace Brisel.EndToEnd;
 
-/// <summary>Somebody who plays a stage for a while, is away three times, and leaves before the end.</summary>
+/// <summary>Somebody who plays a stage for a while, lets it wait four times, and leaves before the end.</summary>
 internal sealed class InterruptedStage : IDisposable
 {
     private const double Frame = 0.05;
@@ -23,6 +23,9 @@ internal sealed class InterruptedStage : IDisposable
     private readonly SweptKind kind;
     private readonly HeadlessHost host = SweptDevice.Open();
     private readonly List<(double From, double To)> absences = [];
+
+    /// <summary>When the stage asked something.</summary>
+    private readonly List<double> questions = [];
     private readonly List<string> untold = [];
 
     private Button? QuitButton => host.Scenes.GetAll<Button>().FirstOrDefault(button => button is { Running: true, TakesHastyPresses: true });
@@ -108,12 +111,21 @@ internal sealed class InterruptedStage : IDisposable
         from record in JsonNode.Parse(File.ReadAllText(file))!["data"]!.AsArray().OfType<JsonObject>()
         select (Path.GetFileName(file).Split('_')[^7], record);
 
+    /// <summary>Presses the button that leaves the stage, if it has one.</summary>
+    /// <param name="seconds">How long they think about the question that follows.</param>
+    private void AskToStop(double seconds)
+    {
+        // The last answer may have been given in the same moment.
+        while (QuitButton is { } quit && !ModalDialog.IsShown) host.Press(quit.Node);
+        host.Run(seconds);
+    }
+
     private void Stop()
     {
-        if (QuitButton is { } quit)
+        if (QuitButton is not null)
         {
-            // The last answer may have been given in the same moment.
-            while (!ModalDialog.IsShown) host.Press(quit.Node);
+            AskToStop(0);
+            questions.Add(Time.EpochMilliseconds);
             host.Press("Stop");
             host.Run(0.5);
         }
@@ -139,25 +151,51 @@ internal sealed class InterruptedStage : IDisposable
             if (isLeft) leave();
             else host.Run(0.5);
             string[] logs = [.. FindLogs().Except(before)];
-            if (place is not null) LookFor(place, logs);
-            if (isLeft) return [.. logs.SelectMany(Read)];
+            (string Log, JsonObject Record)[] records = [.. logs.SelectMany(Read)];
+            if (place is not null)
+            {
+                LookFor(place, logs);
+                CountWaits([.. records.Where(entry => entry.Log == "BatteryLog").Select(entry => entry.Record)]);
+            }
+            if (isLeft) return records;
         }
         return [];
     }
 
-    /// <summary>Whoever has only the logs must find there what participants have seen, and which log belongs to it.</summary>
+    /// <summary>Whoever has only the logs must find there what participants have seen, which log belongs to it, and what its header says.</summary>
     private void LookFor(string place, string[] logs)
     {
         foreach (var log in logs)
         {
             var document = JsonNode.Parse(File.ReadAllText(log))!;
+            var (about, headers) = (document["meta_data"]!.AsObject(), document["meta_data"]!["additional_headers"]!.AsObject());
+            var unexplained = about.Concat(headers).Select(header => header.Key).Where(name => !Codebook.Explains(name));
+            untold.AddRange(unexplained.Select(name => $"docs/logs.md doesn't explain {name}, in the header of {Path.GetFileName(log)}."));
             JsonNode[] told = log.Contains("_BatteryLog_")
                 ? [.. document["data"]!.AsArray().OfType<JsonNode>()]
-                : [document["meta_data"]!["additional_headers"]!];
+                : [headers];
             // They may have left while they still read a warning.
             if ($"{told[^1]["StageType"]}" == "End" && $"{told[^1]["StagePlace"]}" is { Length: > 0 } last) place = last;
             if (!Array.Exists(told, record => $"{record["StagePlace"]}" == place && $"{record["StageType"]}" != "End"))
                 untold.Add($"{Path.GetFileName(log)} doesn't tell of stage {place}.");
+        }
+    }
+
+    /// <summary>The duration of a stage holds whatever time it waited, so its record must say how often it did.</summary>
+    private void CountWaits(JsonObject[] records)
+    {
+        // The message that a stage has failed belongs to none.
+        if (Array.Exists(records, record => $"{record["StageType"]}" == "Failed")) return;
+        foreach (var record in records)
+        {
+            var (start, end) = ((double)record["StartTime"]!, (double)record["EndTime"]!);
+            var waits = absences.Count(absence => absence.From < end && absence.To > start);
+            // It may also have ended in the moment in which somebody left, or have asked something itself.
+            const double moment = 2000 * Frame;
+            var mayTell = absences.Exists(absence => absence.From - moment < end && absence.To + moment > start)
+                || questions.Exists(asked => asked >= start && asked <= end);
+            var told = (int?)record["Interruptions"] ?? 0;
+            if (told < waits || told > 0 && !mayTell) untold.Add($"This has waited {waits} times: {record.ToJsonString()}");
         }
     }
 
@@ -190,9 +228,9 @@ internal sealed class InterruptedStage : IDisposable
         var (act, countAnswers) = SweptDevice.Begin(host, stage);
         var acts = 0;
         var place = MenuManager.Current == "Title" ? null : stage is PodStageInfo ? "3" : "2";
-        foreach (var (i, leave) in new[] { host.Minimise, host.StandStill, host.Sleep }.Index())
+        foreach (var (i, leave) in new[] { host.Minimise, host.StandStill, host.Sleep, AskToStop }.Index())
         {
-            GoOnUntil((int)Math.Ceiling(answers * (i + 1) / 3.0));
+            GoOnUntil((int)Math.Ceiling(answers * (i + 1) / 4.0));
             if (!BatteryManager.IsRunning) return place;
             var left = Time.EpochMilliseconds;
             leave(Absence);
@@ -203,13 +241,16 @@ internal sealed class InterruptedStage : IDisposable
 
         void GoOnUntil(int enough)
         {
-            var end = host.Engine.Clock.Real + seconds / 3;
+            var end = host.Engine.Clock.Real + seconds / 4;
+            var isAsked = false;
             while (BatteryManager.IsRunning && CountDone() < enough && host.Engine.Clock.Real < end)
             {
                 var isBusy = act();
                 if (isBusy) acts++;
                 host.FrameSeconds = isBusy ? Frame : Math.Min(seconds / 60, 1.1 * host.FrameSeconds);
                 host.StepFrame();
+                if (!isAsked && ModalDialog.IsShown) questions.Add(Time.EpochMilliseconds);
+                isAsked = ModalDialog.IsShown;
             }
             host.FrameSeconds = Frame;
         }

@@ -1,6 +1,8 @@
 using Brisel.Shell;
 using Brisel.Tasks.Cognitive;
 using Brisel.Tasks.Sections;
+using Halvard.Tovra.Rir;
+using Halvard.Tovra.Tests;
 using Quarl.Data;
 using Quarl.Host;
 using Quarl.Parameters;
@@ -99,6 +101,33 @@ public sealed class TableTests : IDisposable
             table[0].Keys.Where(name => name.EndsWith("Trials") && table[0][name] != ""));
     }
 
+    /// <summary>A game before and after a training. Whoever fails its practice gets another one, which is no time of its own.</summary>
+    [Fact]
+    public void The_second_time_of_a_game_stands_under_2_however_often_the_practice_came()
+    {
+        foreach (var (name, failed) in new (string, int[])[] { ("neither", []), ("first", [0]), ("second", [2]), ("both", [0, 3]) })
+        {
+            Begin(name, Twice);
+            var player = Playing(failed);
+            for (; BatteryManager.IsRunning; host.StepFrame()) player.Play();
+        }
+        Begin("left", Twice);
+        var leaving = Playing(0, 3);
+        for (; leaving.Section < 4; host.StepFrame()) leaving.PlayUntil(() => leaving.Section == 4);
+        Leave();
+        FirstStudyTests.Copy("Logs", copy);
+
+        var table = ResultsTable.Make(copy, "Twice", "Twice.csv", out _);
+        Assert.Equal(["RIR Task: Score", "RIR Task (2): Score"], table[0].Keys.Where(name => name.EndsWith("Score")));
+        Assert.All(table.SkipLast(1), row => Assert.True(row["RIR Task: Score"] != "" && row["RIR Task (2): Score"] != ""));
+        Assert.Equal("2 RIR Task (2): IsInterrupted", table[^1]["problems"]);
+
+        static BatteryInfo Twice() => new("Twice", "", [.. Enumerable.Range(0, 2).Select(_ => new UFOStageInfo { NumberOfTrials = 5, TargetFrequency = 0.8 })]);
+
+        RirPlayer Playing(params int[] failed) =>
+            new(host, byTouch: true) { Think = (section, rises) => rises || failed.Contains(section) ? 0.4 : null };
+    }
+
     private static BatteryInfo Study()
     {
         return new("Study", "",
@@ -135,11 +164,16 @@ public sealed class TableTests : IDisposable
         return battery;
     }
 
-    private void Play(string name, Func<BatteryInfo> create, int answers = int.MaxValue)
+    private void Begin(string name, Func<BatteryInfo> create)
     {
         if (!Users.Names.Contains(name)) Users.Create(name);
         PlayerData.LogIn(name);
         BatteryManager.RunBattery(Build(create));
+    }
+
+    private void Play(string name, Func<BatteryInfo> create, int answers = int.MaxValue)
+    {
+        Begin(name, create);
         Answer(answers, () => !BatteryManager.IsRunning);
         host.Run(0.1);
     }

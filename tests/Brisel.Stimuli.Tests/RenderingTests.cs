@@ -4,6 +4,7 @@ using Brisel.Stimuli.Transforms;
 using Quarl.Audio;
 using Quarl.Data;
 using Quarl.Host;
+using Quarl.IO;
 using Quarl.Parameters;
 using Quarl.Parameters.Exceptions;
 using Quarl.Parameters.Tests;
@@ -152,6 +153,44 @@ public class RenderingTests : HostedTests
             Assert.Equal(double.Parse(drawn["Stimulus Level"]), heard, 0.01);
             Assert.Equal(["95", "97", "true", "Nominal"], record["Calibration"]!.AsObject().Select(value => $"{value.Value}"));
         }
+    }
+
+    [Fact]
+    public void A_record_tells_which_file_a_script_has_chosen()
+    {
+        const int samplesOfFirst = 1000;
+        var folder = DataManagement.PathForDataSubDirectory("Modules", "Custom");
+        for (var file = 1; file <= 4; file++)
+            WaveEncoding.SaveFile(Path.Combine(folder, $"{file}.wav"), 1, 44100, [.. Enumerable.Repeat(0.5f, file * samplesOfFirst)]);
+        var assessment = New(stimuli =>
+        {
+            stimuli.AddTone(1000, 1, Level(50));
+            stimuli.Add<CustomImportStimulus>("Recording", recording => recording.Choose<ScriptedImportScheme>("ImportScheme", scheme =>
+            {
+                scheme.Script = """
+                    int trial = 0;
+                    void Initialize() { }
+                    void NextTrial() { trial++; }
+                    string GetFilepath(bool target) { return (target ? trial : trial + 2) + ".wav"; }
+                    """;
+                scheme.Initialize(new());
+            }), Level(50));
+        });
+        var renderer = assessment.StimulusCollection.ConstructSound(3);
+
+        for (var trial = 1; trial <= 2; trial++)
+        {
+            renderer.BuildSet(true, false, true);
+            for (var index = 0; index < 3; index++)
+            {
+                var heard = renderer.Listen(index).Length / 2 / samplesOfFirst;
+                Assert.Equal($"{heard}.wav", $"{renderer.GetRecord(index)["Drawn"]!.AsArray().Single()!["Value"]}");
+            }
+        }
+
+        assessment.StimulusCollection.Stimuli[1].ApplyToStandardInterval = false;
+        renderer.BuildSet(true, false, true);
+        Assert.Equal([1, 0, 1], Enumerable.Range(0, 3).Select(index => renderer.GetRecord(index)["Drawn"]!.AsArray().Count));
     }
 
     [Fact]

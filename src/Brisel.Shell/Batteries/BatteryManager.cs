@@ -189,7 +189,7 @@ public static class BatteryManager
     internal static void BeginStage(StagePanel panel, BatteryStageInfo stage, GlobalRuntimeContext scriptContext)
     {
         var run = Current.Value.Run!;
-        run.Visit = new(panel);
+        run.Visit = new(panel, run.Interruptions);
         try
         {
             panel.BeginTask(stage, scriptContext);

@@ -26,6 +26,10 @@ public abstract class StagePanel : ModePanel
     internal virtual void Interrupt()
     {
     }
+
+    protected override void OnFrame() => BatteryManager.Visit?.Watch();
+
+    protected override void OnStoodStill() => BatteryManager.Visit?.NoteWait();
 }
 
 /// <summary>What can play stages of one class. Who plays any of a base class plays this one, too.</summary>

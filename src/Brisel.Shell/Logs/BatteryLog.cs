@@ -31,7 +31,10 @@ public sealed class BatteryLog
             { "StageName", "The stage's name, as it was typed in the editor.", _ => BatteryManager.CurrentName },
             { "StartTime", "ms since 1970", "When the stage began.", stage => stage.StartTime },
             { "EndTime", "ms since 1970", "When it ended.", stage => stage.Now },
-            { "Duration", "ms", "From the one to the other.", stage => stage.Now - stage.StartTime },
+            {
+                "Duration", "ms", "From the one to the other, whatever time the stage has waited: see `Interruptions` above.",
+                stage => stage.Now - stage.StartTime
+            },
             {
                 "EndSystemVolume", "The device's volume at the end, where 1 is full; 0 without sound.",
                 _ => Engine.Current.Sound.HeardVolume, _ => Engine.Current.Sound.Present
@@ -111,7 +114,7 @@ public sealed class BatteryLog
     {
         var entry = Leading.Of((stageType, startTime, Epoch.Time));
         LogRecord.Append(entry, record);
-        BatteryManager.Visit?.Mark(entry);
+        BatteryManager.Visit?.Mark(entry, startTime);
         if (LogManager.DescribeOwnMaterial() is { Count: > 0 } material) entry["Material"] = material;
         LogManager.Write(logger, entry);
         BatteryManager.Visit?.NoteRecord();

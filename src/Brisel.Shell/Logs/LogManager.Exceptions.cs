@@ -1,6 +1,5 @@
 using Quarl.Data;
 using Quarl.Host;
-using Quarl.IO;
 using Quarl.IO.Logging;
 
 namespace Brisel.Shell;
@@ -51,9 +50,9 @@ public static partial class LogManager
             if (entry.Exception is { } exception) logger.PushException(exception, entry.Message);
             else logger.PushException(entry.Message, "", type);
         }
-        catch (Exception failure) when (FileReader.IsDiskFailure(failure))
+        catch (Exception)
         {
-            // Often the message itself is about the disk. Its writer must go on, so this failure ends here.
+            // Often the message itself is about the disk, or another thread is changing a setting. The writer must go on, so this failure ends here.
         }
         finally
         {

@@ -21,6 +21,7 @@ public abstract class TaskPanel<TStage> : StagePage<TStage> where TStage : Batte
     private Routine? playing;
     private bool read;
     private bool asking;
+    private bool wasHidden;
     private bool interrupted;
     private bool begun;
 
@@ -90,11 +91,18 @@ public abstract class TaskPanel<TStage> : StagePage<TStage> where TStage : Batte
             else if (NeedsSound && headphones.AreMissing()) headphones.AskFor();
         }
         SetPaused(Engine.Hidden || ModalDialog.IsShown && !RunsOn);
+        // A question that the task asks itself is no interruption, but it may wait for somebody who has gone.
+        if (asking && Engine.Hidden && !wasHidden) BatteryManager.Visit?.NoteWait();
+        wasHidden = Engine.Hidden;
     }
 
     protected sealed override void OnStoodStill()
     {
-        if (!begun || !Room.Active || ModalDialog.IsShown) return;
+        if (!begun || !Room.Active || ModalDialog.IsShown)
+        {
+            base.OnStoodStill();
+            return;
+        }
         if (++standstills > MostStandstills)
         {
             BatteryManager.Visit?.NoteInterruption();
@@ -311,6 +319,7 @@ public abstract class TaskPanel<TStage> : StagePage<TStage> where TStage : Batte
         OnPaused();
         if (playing is { Ended: false }) StartOver();
         else if (Room.Active) BatteryManager.Visit?.NoteInterruption();
+        else BatteryManager.Visit?.NoteWait();
     }
 
     private void Turn(bool toPage)

@@ -75,7 +75,7 @@ public sealed class ControlledImportScheme : ControlledStringProperty, IImportSc
 [PropertyChoiceInfo(
     "Scripts govern the selection of stimulus files.\nInitialize will be called before running the task.\nBetween each trial, NextTrial will "
     + "be called, followed by GetFilepath(true) and GetFilepath(false), to cache the result.")]
-public sealed class ScriptedImportScheme : StimulusPropertyGroup, IImportScheme, IBescriptedPropertyGroup
+public sealed class ScriptedImportScheme : RandomizingStimulusPropertyGroup, IImportScheme, IBescriptedPropertyGroup
 {
     public const string DefaultScript = """
         //Initialize the Scripted Import Stimulus
@@ -102,6 +102,8 @@ public sealed class ScriptedImportScheme : StimulusPropertyGroup, IImportScheme,
     private static readonly FunctionSignature NextTrial = new("NextTrial");
     private static readonly FunctionSignature Choice = new("GetFilepath", typeof(string), new ArgumentData("target", typeof(bool)));
 
+    // Intervals are built side by side, each on its own thread.
+    private readonly ThreadLocal<string?> fileOfInterval = new();
     private Script? script;
     private ScriptRuntimeContext context = null!;
     private string targetFile = "";
@@ -113,6 +115,9 @@ public sealed class ScriptedImportScheme : StimulusPropertyGroup, IImportScheme,
 
     public int InitPriority => 2;
 
+    /// <summary>Only the log can tell which of its files a script has chosen.</summary>
+    public override IReadOnlyList<string> DrawnValues => fileOfInterval.Value is { } file ? [file] : [];
+
     public void Initialize(GlobalRuntimeContext globalContext)
     {
         script = Parse();
@@ -123,13 +128,14 @@ public sealed class ScriptedImportScheme : StimulusPropertyGroup, IImportScheme,
     /// <summary>Chooses the files of a trial, on the one thread that may run scripts.</summary>
     public override void InitiatePhase(GenerationPhase phase)
     {
+        if (phase == GenerationPhase.Interval) fileOfInterval.Value = null;
         if (phase != GenerationPhase.Trial || script is null) return;
         script.ExecuteFunction<object?>(NextTrial.Name, context);
         targetFile = script.ExecuteFunction<string>(Choice.Name, context, true);
         standardFile = script.ExecuteFunction<string>(Choice.Name, context, false);
     }
 
-    public string GetFilepath(bool target) => target ? targetFile : standardFile;
+    public string GetFilepath(bool target) => fileOfInterval.Value = target ? targetFile : standardFile;
 
     public void UpdateStateVarRectifier(InputRectificationContainer rectifier) => rectifier.Register(Parse());
 

@@ -46,8 +46,9 @@ internal sealed class DrawingLog(DrawingTaskStageInfo stage)
         {
             { "Type", "\"Submit\" or \"Clear\".", drawing => drawing.IsCleared ? "Clear" : "Submit" },
             { "Time", "ms since 1970", "When that was.", _ => Epoch.Time },
-            { "DrawStartTime", "ms since 1970", "When its first line was begun.", drawing => drawing.Log.drawingStartTime },
-            { "DrawEndTime", "ms since 1970", "When the pen was lifted last.", drawing => drawing.Log.drawingEndTime },
+            { "DrawStartTime", "ms since 1970", "When its first line was begun.", drawing => drawing.Log.start.Epoch },
+            { "DrawEndTime", "ms since 1970", "When the pen was lifted last.", drawing => drawing.Log.end.Epoch },
+            { "DrawDuration", "ms", "From the one to the other, without the time that the task waited.", drawing => drawing.Log.end - drawing.Log.start },
             { "Filename", "The picture, below `Logs/Permanent`.", drawing => drawing.Filename },
             { "Stats", "How it was drawn.", drawing => Stats.Of(drawing.Log.stats) },
         };
@@ -57,8 +58,8 @@ internal sealed class DrawingLog(DrawingTaskStageInfo stage)
     private GeneralBriselLog? events;
     private DrawingCanvas canvas = null!;
     private PenStats stats = null!;
-    private double drawingStartTime;
-    private double drawingEndTime;
+    private PenMoment start;
+    private PenMoment end;
 
     private DrawingTaskStageInfo Stage => stage;
 
@@ -72,7 +73,7 @@ internal sealed class DrawingLog(DrawingTaskStageInfo stage)
         pen.Passed += place => stats.Pass(place);
         pen.Lifted += place =>
         {
-            drawingEndTime = Epoch.Time;
+            end = PenMoment.Now;
             stats.Lift(place);
         };
         pen.Sampled += (act, place, pressure) =>
@@ -85,7 +86,7 @@ internal sealed class DrawingLog(DrawingTaskStageInfo stage)
 
     public void BeginStroke(Pixel place)
     {
-        if (drawingStartTime == 0) drawingStartTime = Epoch.Time;
+        if (start == default) start = PenMoment.Now;
         stats.Touch(place);
     }
 
@@ -113,7 +114,7 @@ internal sealed class DrawingLog(DrawingTaskStageInfo stage)
 
     private void BeginDrawing()
     {
-        (drawingStartTime, drawingEndTime) = (0, 0);
+        (start, end) = (default, default);
         stats = new(canvas.DotsPerInch);
     }
 }

@@ -58,9 +58,12 @@ internal sealed class TrailMakingLog
                 end => end.Data.StartDrawTime, end => end.Data.StartDrawTime > 0
             },
             {
-                "EndDrawTime", "ms since 1970",
-                "When the last one was reached, or the task stopped; else 0. Less `StartDrawTime`, it is how long the trail took.",
+                "EndDrawTime", "ms since 1970", "When the last one was reached, or the task stopped; else 0.",
                 end => end.Data.EndDrawTime, end => end.Reason == TrailEnd.LastCircle
+            },
+            {
+                "TimeCompleted", "ms", "How long it took from the one to the other, without the time that the task waited; else 0.",
+                end => end.Data.TotalDrawTime, end => end.Reason == TrailEnd.LastCircle
             },
             { "Parameters", "The stage's settings.", end => end.Stage.Serialize() },
             { "Summary", "How things stood at a soft stop; empty without one.", end => end.Intermediate.DeepClone() },

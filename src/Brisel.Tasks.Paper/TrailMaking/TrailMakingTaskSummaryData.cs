@@ -23,8 +23,8 @@ internal sealed class TrailMakingTaskSummaryData
     private (Pixel Place, double Time)? entered;
     private (Pixel Place, double Time)? exited;
     private double way;
-    private Moment? first;
-    private Moment? final;
+    private PenMoment? first;
+    private PenMoment? final;
 
     public TrailMakingTaskSummaryData(double dotsPerInch) => Pen = new(dotsPerInch);
 
@@ -75,7 +75,7 @@ internal sealed class TrailMakingTaskSummaryData
     public double EndDrawTime => final?.Epoch ?? 0;
 
     /// <summary>From the one to the other, in milliseconds; 0 when one is missing.</summary>
-    public double TotalDrawTime => first is { } from && final is { } to ? to.Played - from.Played : 0;
+    public double TotalDrawTime => first is { } from && final is { } to ? to - from : 0;
 
     public double TimeSinceFirstCorrectCircle => first is { } from ? PenStats.Now - from.Played : 0;
 
@@ -84,9 +84,9 @@ internal sealed class TrailMakingTaskSummaryData
     /// <summary>In seconds; 0 as long as nobody can tell.</summary>
     public double AverageTimeBetweenCorrectCircles => all.Time.Count >= 2 ? all.Time.Mean : 0;
 
-    public void FirstCorrectCircle() => first = Moment.Now;
+    public void FirstCorrectCircle() => first = PenMoment.Now;
 
-    public void FinalCorrectCircle() => final = Moment.Now;
+    public void FinalCorrectCircle() => final = PenMoment.Now;
 
     /// <summary>The participant begins anew. What they did so far still counts, but no time runs on.</summary>
     public void Reset()
@@ -164,11 +164,5 @@ internal sealed class TrailMakingTaskSummaryData
             IdealRate.Append(ideal / time);
             ActualRate.Append(actual / time);
         }
-    }
-
-    /// <param name="Played">What durations are measured by: it stands still while the task does.</param>
-    private readonly record struct Moment(double Epoch, double Played)
-    {
-        public static Moment Now => new(Quarl.Utility.Epoch.Time, PenStats.Now);
     }
 }

@@ -7,7 +7,7 @@ public static class RunCounter
     public const string BatteryNumberKey = "BatteryNumber";
     public const string RunNumberKey = "RunNumber";
 
-    /// <summary>How many batteries the user has begun, or -1; the "session number" of their logs.</summary>
+    /// <summary>The battery's number among all that the user has begun, from 0, or -1 before the first; the "session number" of its logs.</summary>
     public static int BatteryNumber
     {
         get => PlayerData.GetInt(BatteryNumberKey, -1);

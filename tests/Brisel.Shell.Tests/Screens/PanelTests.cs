@@ -131,6 +131,23 @@ public sealed class PanelTests : ScreensHost
         Assert.True(host.Shows("Next"));
     }
 
+    /// <summary>The break ends while nobody is there, so the form waits from its beginning.</summary>
+    [Fact]
+    public void The_log_says_how_often_a_page_has_waited()
+    {
+        Administrator.Unlock();
+        var input = new InputStageInfo();
+        input.AddElement(new("Your age", typeof(string), "age"));
+        Play(new BreakStageInfo { BreakDuration = 10, AutomaticallyEndBreak = true }, input, new InstructionsStageInfo("Next", ""));
+        host.Minimise(20);
+        Press("Quit");
+        host.Run(20);
+        Press("Go on");
+        host.Sleep(20);
+        Press("Continue", "Continue");
+        Assert.Equal(["Stage 1", "Input 3", "Stage ", "End 4"], BatteryLog().Select(record => $"{record!["StageType"]} {record["Interruptions"]}"));
+    }
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]

@@ -67,10 +67,12 @@ public sealed class DrawingTaskTests : IDisposable
         Host.Run(60);
         Host.Press("Go on");
         Host.Run(5);
+        Draw((0.5f, 0.8f), (0.8f, 0.2f));
         Host.Press("Quit");
         Host.Press("Stop");
         Host.RunUntil(() => !BatteryManager.IsRunning);
-        Assert.Single(Drawings());
+        // Two lines, and 5 s between them. The question doesn't count.
+        Assert.InRange((double)Assert.Single(Drawings())!["DrawDuration"]!, 6000, 6500);
 
         Host.Run(1);
         task.Begin(new DrawingCopyStageInfo { TimeLimit = 20 });

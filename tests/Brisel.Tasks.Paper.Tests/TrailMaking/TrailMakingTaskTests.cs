@@ -132,7 +132,7 @@ public sealed class TrailMakingTaskTests : IDisposable
         Assert.Equal(isSoft ? 2 : 1, (int)end["FinalSummary"]!["CorrectCount"]!);
         Assert.Equal(isSoft ? 1 : null, (int?)end["Summary"]!["CorrectCount"]);
         // The time until then says nothing about how long the trail takes.
-        Assert.Equal("""TooManyErrors ["EndDrawTime"]""", $"{end["EndedBy"]} {end["NotMeasured"]!.ToJsonString()}");
+        Assert.Equal("""TooManyErrors ["EndDrawTime","TimeCompleted"]""", $"{end["EndedBy"]} {end["NotMeasured"]!.ToJsonString()}");
         Assert.Equal(isSoft ? 2 : 1, Directory.GetFiles(Folders.Data, "*_Screenshot_*.png", SearchOption.AllDirectories).Length);
     }
 
@@ -227,6 +227,29 @@ public sealed class TrailMakingTaskTests : IDisposable
         Finish();
         var summary = TaskHost.Records("BatteryLog")[0]!["FinalSummary"]!;
         Assert.Equal((5000 + 5233) / 2, (double)summary["LiftDurationAvg"]!, tolerance: 20);
+    }
+
+    [Fact]
+    public void The_time_of_a_trail_leaves_out_how_long_it_waited()
+    {
+        var hand = Begin(new() { GridType = "Part A - SAMPLE" });
+        hand.Touch(0);
+        var begun = Time.Now;
+        hand.DrawTo(1, 2);
+        hand.Lift();
+        Host.Press("Quit");
+        Host.Run(20);
+        Host.Press("Go on");
+        hand.Touch(2);
+        hand.DrawTo(Enumerable.Range(3, 5));
+        var seconds = Time.Now - begun;
+        hand.Lift();
+        Finish();
+
+        var end = TaskHost.Records("BatteryLog")[0]!;
+        Assert.Equal(1000 * seconds, (double)end["TimeCompleted"]!, tolerance: 100);
+        Assert.True((double)end["EndDrawTime"]! - (double)end["StartDrawTime"]! > 20_000);
+        Assert.Equal(1, (int)end["Interruptions"]!);
     }
 
     [Fact]

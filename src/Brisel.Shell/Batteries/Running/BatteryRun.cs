@@ -33,6 +33,9 @@ internal sealed class BatteryRun(IBatteryStageRunner runner, GlobalRuntimeContex
         set => visits[InBetween is null ? 0 : 1] = value;
     }
 
+    /// <inheritdoc cref="StageVisit(StagePanel, List{Moment})"/>
+    public List<Moment> Interruptions { get; } = [];
+
     /// <summary>Whether a stage has failed.</summary>
     public bool LacksPart { get; set; }
 

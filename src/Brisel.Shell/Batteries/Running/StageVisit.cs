@@ -7,10 +7,16 @@ namespace Brisel.Shell;
 /// <summary>
 /// A stage in front of a participant. However it ends, the battery's log tells of it, and whether they have left before they were done.
 /// </summary>
-internal sealed class StageVisit(StagePanel panel)
+/// <param name="interruptions">When something interrupted the battery. A record in its log may span several stages.</param>
+internal sealed class StageVisit(StagePanel panel, List<Moment> interruptions)
 {
     private readonly Moment startTime = Epoch.Time;
-    private int interruptions;
+
+    /// <summary>How many interruptions the task's own records haven't told of.</summary>
+    private int untold;
+
+    /// <summary>What kept the participant from the stage in the last frame: a question in front of it, or a minimised window.</summary>
+    private (bool Asked, bool Hidden) absence;
     private bool isRecorded;
     private bool isOver;
 
@@ -21,19 +27,38 @@ internal sealed class StageVisit(StagePanel panel)
     public bool IsDraft { get; private set; }
 
     /// <summary>Lets the next record say that what it tells of was interrupted, and begun anew.</summary>
-    public void NoteInterruption() => interruptions++;
+    public void NoteInterruption()
+    {
+        NoteWait();
+        untold++;
+    }
+
+    /// <summary>The stage has waited where nothing could be interrupted, as on a page of text. Only how long it took has changed.</summary>
+    public void NoteWait()
+    {
+        if (!isOver) interruptions.Add(Epoch.Time);
+    }
+
+    /// <summary>Notes in each frame whether a page has waited. Of questions, only those count after which it is still there: others have led on.</summary>
+    public void Watch()
+    {
+        var before = absence;
+        absence = (ModalDialog.IsShown, Engine.Current.Hidden);
+        if (before.Asked && !absence.Asked || absence.Hidden && !before.Hidden) NoteWait();
+    }
 
     /// <summary>The battery's log has a record of the stage now.</summary>
     public void NoteRecord() => isRecorded = true;
 
-    /// <summary>Adds to a record what it must say about interruptions.</summary>
+    /// <summary>Adds to a record of the task what it must say about interruptions.</summary>
     public void Mark(JsonObject record)
     {
-        if (isOver) return;
-        if (interruptions > 0) record["Interruptions"] = interruptions;
-        if (isUnfinished) record["IsInterrupted"] = true;
-        if (!IsDraft) interruptions = 0;
+        if (!isOver) Tell(record, untold);
     }
+
+    /// <summary>Adds to a record of the battery's log what it must say about interruptions, whatever the task's records have told.</summary>
+    /// <param name="since">When that began of which it tells.</param>
+    public void Mark(JsonObject record, Moment since) => Tell(record, interruptions.Count(moment => moment.Real >= since.Real));
 
     public void WriteDraft(Action write)
     {
@@ -59,6 +84,14 @@ internal sealed class StageVisit(StagePanel panel)
         Attempt(panel.Interrupt);
         if (!isFailure) Attempt(End);
         isOver = true;
+    }
+
+    private void Tell(JsonObject record, int count)
+    {
+        if (count > 0) record["Interruptions"] = count;
+        if (isOver) return;
+        if (isUnfinished) record["IsInterrupted"] = true;
+        if (!IsDraft) untold = 0;
     }
 
     /// <summary>Whatever goes wrong with an unfinished stage is no reason for anything else to fail.</summary>

@@ -40,6 +40,7 @@ public sealed class BreakPanel : StagePage<BreakStageInfo>
 
     protected override void OnFrame()
     {
+        base.OnFrame();
         if (StageInfo is null || timeIsUp) return;
         var left = (int)Math.Ceiling(end - Time.Now - 1e-6);
         clock.Text = TimeOf(left);

@@ -351,25 +351,7 @@ public static class LogFilesTos3
     }
 
     /// <summary>Whoever writes or sends a file has reserved it, unless that is in another process.</summary>
-    private static bool TryReserve(string path) => !IsInUse(path) && ReservedFiles.ReserveFile(path);
-
-    private static bool IsInUse(string path)
-    {
-        try
-        {
-            using var alone = File.Open(path, FileMode.Open, FileAccess.Read, FileShare.None);
-            return false;
-        }
-        catch (IOException)
-        {
-            return true;
-        }
-        catch (UnauthorizedAccessException)
-        {
-            // Sending it will tell what is wrong.
-            return false;
-        }
-    }
+    private static bool TryReserve(string path) => !IO.Utility.IsInUse(path) && ReservedFiles.ReserveFile(path);
 
     private static bool IsLarge(string path) => new FileInfo(path) is { Exists: true, Length: > LargestAmongOthers };
 

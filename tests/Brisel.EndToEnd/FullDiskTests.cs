@@ -1,5 +1,6 @@
 using Brisel.Shell;
 using Quarl.Host;
+using Quarl.Reports;
 
 namespace Brisel.EndToEnd;
 
@@ -41,6 +42,33 @@ public sealed class FullDiskTests
         Assert.True(device.Host.Shows("✓ Done. Thank you!"));
         Assert.False(device.Host.Shows("The disk"));
         Assert.Single(Directory.GetFiles(Path.Combine(Folders.Data, "Logs", "Converted", "1001"), "*BatteryLog*"));
+        device.Host.CloseWindow();
+        Assert.True(device.Host.Engine.Quitting);
+    }
+
+    [Fact]
+    public void Where_there_is_room_people_learn_that_a_table_may_be_open_elsewhere()
+    {
+        using var device = new NewDevice(1280, 800);
+        var table = new DataFile("visits");
+        table.AddValue("Name", "1001");
+        // Stands in for a spreadsheet that keeps the table to itself.
+        var obstacle = Directory.CreateDirectory(Path.Combine(DataFile.DataFileDirectory, table.Filename));
+        table.Save();
+        device.Host.Run(2);
+        const string advice = "If a table of this study is open in another program, please close it there.";
+        Assert.True(device.Host.Shows(advice));
+        device.SavePicture();
+        device.Host.CloseWindow();
+        device.Host.Run(0.5);
+        Assert.Equal(2, device.Host.Texts().Count(text => text.Contains(advice)));
+        Assert.False(device.Host.Shows("The disk"));
+        device.SavePicture();
+        device.Press("Leave it open");
+
+        obstacle.Delete();
+        device.Host.Run(3);
+        Assert.False(device.Host.Shows(advice));
         device.Host.CloseWindow();
         Assert.True(device.Host.Engine.Quitting);
     }

@@ -14,6 +14,10 @@ namespace Brisel.EndToEnd;
 public sealed class UploadServerTests : IDisposable
 {
     private const string Page = "upload-server.md", Key = "aLongWord";
+
+    /// <summary>In bytes.</summary>
+    private const int LargestFile = 1_000_000;
+
     private readonly DirectoryInfo folder = Directory.CreateTempSubdirectory("brisel-");
     private readonly NewDevice device = new(1280, 800);
     private readonly string address;
@@ -26,6 +30,8 @@ public sealed class UploadServerTests : IDisposable
         var program = GetCode(Page)[0];
         var own = program.Replace("\"your key\", 8000", $"\"{Key}\", {port}");
         Assert.NotEqual(program, own);
+        // As if the disk had room for no more. Windows has no such limit.
+        if (!OperatingSystem.IsWindows()) own = $"import resource\nresource.setrlimit(resource.RLIMIT_FSIZE, ({LargestFile}, {LargestFile}))\n{own}";
         File.WriteAllText(Path.Combine(folder.FullName, "server.py"), own);
         server = Python.Start(folder.FullName, "server.py");
         device.Host.Await(IsListening);
@@ -114,6 +120,21 @@ public sealed class UploadServerTests : IDisposable
 
         long SendLog(string name, string sender) => Send(answered =>
             AWSServer.PostToAWS(name, "lab", "..", "Brisel", $$$"""{"meta_data":{"device_id":"{{{sender}}}"},"data":[]}""", false, answered));
+    }
+
+    [Fact]
+    public void A_recording_that_finds_no_room_leaves_no_part_of_it_under_its_name()
+    {
+        Assert.SkipWhen(OperatingSystem.IsWindows(), "The server's disk can't be limited here.");
+        Administrator.LogIn();
+        SettingsStore.SetSetting("DeviceApplicationAPIEndpoint", address);
+        SettingsStore.SetSetting("APIKey", Key);
+        Assert.Equal(0, SendRecording(LargestFile + 1));
+        Assert.DoesNotContain(Received, path => path.EndsWith(".ogg"));
+        Assert.Equal(200, SendRecording(LargestFile));
+        Assert.Equal(["uploads/lab/voices/Brisel/No device/a.ogg"], Received);
+
+        long SendRecording(int size) => Send(answered => AWSServer.PostBinaryToAWS("", "a.ogg", "lab", "voices", "Brisel", new byte[size], answered));
     }
 
     private static int FindFreePort()

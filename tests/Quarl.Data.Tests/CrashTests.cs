@@ -42,11 +42,14 @@ public class CrashTests : TestHost
             }
         }, TaskCreationOptions.LongRunning))));
 
-        var logs = Directory.GetFiles(LogDirectories.StagingDirectory, "*.jsons", SearchOption.AllDirectories);
+        // A writer that died at the very beginning leaves an empty file, which the next start deletes.
+        string[] logs =
+        [
+            .. Directory.GetFiles(LogDirectories.StagingDirectory, "*.jsons", SearchOption.AllDirectories).Where(path => new FileInfo(path).Length > 0),
+        ];
         var documents = logs.ToDictionary(
             path => Path.ChangeExtension(Path.GetFileName(path), ".json"), JsonLogger.ConvertJsonLinesFile);
-        // A writer that died at the very beginning leaves an empty file.
-        var records = documents.SelectMany(log => (log.Value["data"] as JsonArray ?? []).Select(record => $"{log.Key} {record!["Trial"]}")).ToHashSet();
+        var records = documents.SelectMany(log => log.Value["data"]!.AsArray().Select(record => $"{log.Key} {record!["Trial"]}")).ToHashSet();
         Assert.Empty(confirmed.Except(records));
         foreach (var folder in new[] { "SaveData", "Logs/Converted" })
         {

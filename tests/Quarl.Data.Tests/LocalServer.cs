@@ -49,6 +49,9 @@ public sealed class LocalServer : IDisposable
 
     public ConcurrentQueue<Request> Requests { get; } = new();
 
+    /// <summary>How many clients have hung up on the server's silence.</summary>
+    public int GivenUp { get; private set; }
+
     public void Dispose()
     {
         closing.Cancel();
@@ -72,7 +75,18 @@ public sealed class LocalServer : IDisposable
             var request = await ReadAsync(stream);
             Requests.Enqueue(request);
             var reply = await answer(request);
-            if (reply.Fault == Fault.Silence) await Task.Delay(Timeout.Infinite, closing.Token);
+            if (reply.Fault == Fault.Silence)
+            {
+                try
+                {
+                    await stream.CopyToAsync(Stream.Null, closing.Token);
+                }
+                finally
+                {
+                    if (!closing.IsCancellationRequested) GivenUp++;
+                }
+                return;
+            }
             if (reply.Fault == Fault.HangUp) return;
 
             if (reply.Fault == Fault.Endless)

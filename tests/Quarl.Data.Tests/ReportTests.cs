@@ -67,6 +67,31 @@ public class ReportTests : TestHost
         Assert.Equal("name\nAnna\nBert\n", File.ReadAllText(path));
     }
 
+    [Fact]
+    public void What_somebody_changes_in_a_table_while_a_record_waits_is_kept_beside_it()
+    {
+        var path = Path.Combine(DataFile.DataFileDirectory, "results.csv");
+        var obstacle = Directory.CreateDirectory(path);
+        var table = new DataFile("results");
+        table.AddValue("name", "Anna");
+        table.Save();
+        obstacle.Delete();
+        File.WriteAllText(path, "name\nAnne\n");
+        File.SetLastWriteTimeUtc(path, DateTime.UnixEpoch);
+        using (File.Open(path, FileMode.Open, FileAccess.Read, FileShare.None))
+        {
+            // It may change again.
+            host.Run(3);
+            Assert.True(DiskRoom.IsAwaited);
+            Assert.Single(Directory.GetFiles(DataFile.DataFileDirectory));
+        }
+
+        Await(DiskRoom.WaitUntilSaved());
+        Assert.Equal("name\nAnna\n", File.ReadAllText(path));
+        Assert.Equal("name\nAnne\n", File.ReadAllText(Path.Combine(DataFile.DataFileDirectory, "results (2).csv")));
+        Assert.Contains("results (2).csv", Assert.Single(Errors));
+    }
+
     [Theory]
     [InlineData("\n")]
     [InlineData("\r\n")]

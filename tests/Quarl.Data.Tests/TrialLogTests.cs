@@ -208,6 +208,23 @@ public class TrialLogTests : TestHost
         Assert.Contains("Converted holds", File.ReadAllText(Path.Combine(Root, "Logs", "README.txt")));
     }
 
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Of_a_log_that_had_only_just_been_created_nothing_stays_unless_somebody_still_writes_it(bool pushToServer)
+    {
+        var (dead, reserved, open) = (PathFor("dead"), PathFor("reserved"), PathFor("open"));
+        foreach (var path in new[] { dead, reserved }) File.WriteAllText(path, "");
+        ReservedFiles.ReserveFile(reserved);
+        // Another process can't reserve it here, but it has it open.
+        using (File.OpenHandle(open, FileMode.CreateNew, FileAccess.Write, FileShare.Read)) Await(LogFilesTos3.Resume("Brisel"));
+        ReservedFiles.UnReserveFile(reserved);
+        Assert.Equal((false, true, true), (File.Exists(dead), File.Exists(reserved), File.Exists(open)));
+        Assert.Empty(Directory.GetFiles(LogDirectories.UserConvertedDirectory("alice")));
+
+        string PathFor(string name) => TrialLog.PathForLogFile("alice", $"alice_001_{name}.jsons", pushToServer);
+    }
+
     [Fact]
     public void A_delimited_log_converts_back_into_what_was_written()
     {

@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using System.Text.Json.Nodes;
 using Quarl.IO;
 using Quarl.IO.Logging;
@@ -225,20 +226,78 @@ public class UploadTests : TestHost
         }
     }
 
+    /// <summary>Side by side, they would share a slow line until none arrives in its time, and fill the memory.</summary>
     [Fact]
-    public void An_answer_that_comes_late_still_counts()
+    public void Large_files_go_one_after_the_other_and_hold_up_no_other()
     {
-        var answer = new TaskCompletionSource<Reply>();
-        Serve(_ => answer.Task);
-        LogFilesTos3.Patience.Value.Value = TimeSpan.Zero;
+        Users.Create("bob");
+        var (answer, sent) = (new TaskCompletionSource<Reply>(), new ConcurrentQueue<string>());
+        Serve(request =>
+        {
+            sent.Enqueue(((string)JsonNode.Parse(request.Body)!["file_name"]!)[..5]);
+            return request.Body.Length > 1_000_000 ? answer.Task : Task.FromResult(new Reply());
+        });
+        SettingsStore.SetSetting("PushLogs", true);
+        foreach (var user in new[] { "alice", "bob" })
+        {
+            // More than go side by side.
+            for (var i = 0; i < 21; i++) File.WriteAllBytes(Path.Combine(LogDirectories.UserStagingDirectory(user), $"{i:00}_large.ogg"), new byte[1_100_000]);
+            File.WriteAllText(Path.Combine(LogDirectories.UserStagingDirectory(user), $"{user}.jsons"), "{}\n");
+        }
+
+        var isHeldUp = false;
+        var first = LogFilesTos3.MigrateAll("Brisel", () => isHeldUp);
+        WaitUntil(() => sent.Count == 3);
+        // Neither the next try nor a new recording sends a second one.
+        Await(LogFilesTos3.MigrateAll("Brisel"));
+        var fresh = Path.Combine(LogDirectories.UserStagingDirectory("bob"), "fresh.ogg");
+        File.WriteAllBytes(fresh, new byte[1_100_000]);
+        var last = LogFilesTos3.SendFile(new("bob", "quarl", "default"), fresh, "Brisel");
+        Assert.Equal(["00_la", "alice", "bob.j"], sent.Order());
+
+        // A battery holds up what isn't on its way yet.
+        isHeldUp = true;
+        answer.SetResult(new Reply());
+        Await(Task.WhenAll(first, last));
+        Assert.Equal(["00_la", "alice", "bob.j", "fresh"], sent.Order());
+        Await(LogFilesTos3.MigrateAll("Brisel"));
+        Assert.Equal((45, 45), (sent.Count, Directory.GetFiles(LogDirectories.PermanentDirectory, "*", SearchOption.AllDirectories).Length));
+    }
+
+    [Fact]
+    public void A_try_that_takes_too_long_ends_and_the_next_has_more_time()
+    {
+        LocalServer server = null!;
+        server = Serve(async _ =>
+        {
+            if (server.GivenUp == 0) return new Reply(fault: Fault.Silence);
+            await Task.Delay(50);
+            return new Reply();
+        });
+        SettingsStore.SetSetting("PushLogs", true);
+        LogFilesTos3.Patience.Value.Value = TimeSpan.FromMilliseconds(10);
         var log = Path.Combine(LogDirectories.UserStagingDirectory("alice"), "alice_001.ogg");
         File.WriteAllText(log, "");
-        Await(LogFilesTos3.MigrateUser(Alice, null, "Brisel"));
-        Assert.True(File.Exists(log));
+        while (server.GivenUp == 0) Await(LogFilesTos3.MigrateUser(Alice, null, "Brisel"));
+        Assert.StartsWith("The server doesn't answer in time.", Await(WaitingLogs.FindAsync()).Reason);
 
-        answer.SetResult(new Reply());
-        WaitUntil(() => !File.Exists(log));
+        while (File.Exists(log)) Await(LogFilesTos3.MigrateUser(Alice, null, "Brisel"));
         Assert.Single(Directory.GetFiles(LogDirectories.UserPermanentDirectory("alice")));
+    }
+
+    [Fact]
+    public void A_router_that_never_answers_holds_up_no_other_log()
+    {
+        Serve(_ => new Reply());
+        Route("bob", "Patient");
+        AWSServer.AddLogRouter<PatientRouter>();
+        PatientRouter.Refusals = null;
+        LogFilesTos3.Patience.Value.Value = TimeSpan.FromMilliseconds(10);
+        var log = Path.Combine(LogDirectories.UserStagingDirectory("bob"), "bob_001.ogg");
+        File.WriteAllText(log, "");
+        Await(LogFilesTos3.MigrateUser(new("bob"), null, "Brisel"));
+        Assert.False(ReservedFiles.IsFileReserved(log));
+        Assert.True(File.Exists(log));
     }
 
     [Fact]
@@ -367,7 +426,8 @@ public class UploadTests : TestHost
 
     private sealed class PatientRouter : ILogRouter
     {
-        public static int Refusals { get; set; }
+        /// <summary>Null: it never says anything.</summary>
+        public static int? Refusals { get; set; }
 
         public string LogRouterID => "Patient";
 
@@ -380,6 +440,7 @@ public class UploadTests : TestHost
             Action<LogRouterResult> routingResultCallback,
             Action<WebRequestResponseWithHandler> callback)
         {
+            if (Refusals is null) return;
             var taken = Refusals-- == 0;
             routingResultCallback(taken ? LogRouterResult.Success : LogRouterResult.Retry);
             if (taken) callback(new(202, "", TransportResult.Success));

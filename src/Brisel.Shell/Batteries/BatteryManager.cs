@@ -246,7 +246,7 @@ public static class BatteryManager
     {
         if (!DiskNotice.HasRoom())
         {
-            ModalDialog.ShowSimpleModal(ModalDialog.Mode.Accept, "Nothing can begin now", DiskNotice.Explain(), _ => ended?.Invoke(BatteryEnd.Left));
+            ModalDialog.ShowSimpleModal(ModalDialog.Mode.Accept, "Nothing can begin now", DiskNotice.Explain(hasRoom: false), _ => ended?.Invoke(BatteryEnd.Left));
             return;
         }
         LogManager.WatchDisk();

@@ -22,7 +22,7 @@ public sealed class SessionScreens : ISessionScreens
     public void EndSession()
     {
         const string end = "That is all for today.";
-        var (header, body) = DiskRoom.IsAwaited ? ("Not everything is saved yet", $"{end} {DiskNotice.Explain()}") : ("Thank you", end);
+        var (header, body) = DiskRoom.IsAwaited ? ("Not everything is saved yet", $"{end} {DiskNotice.Explain(DiskNotice.HasRoom())}") : ("Thank you", end);
         ModalDialog.ShowSimpleModal(ModalDialog.Mode.Accept, header, body);
     }
 

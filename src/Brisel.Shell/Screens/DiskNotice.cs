@@ -4,7 +4,7 @@ using Quarl.IO;
 
 namespace Brisel.Shell;
 
-/// <summary>Says on the first screen, to everybody, that the disk is full, and goes when there is room again.</summary>
+/// <summary>Says on the first screen, to everybody, that the disk takes nothing, and goes when it does again.</summary>
 /// <param name="changed">Told when something can begin again, or can't any more.</param>
 public sealed class DiskNotice(Action changed) : Component
 {
@@ -22,21 +22,22 @@ public sealed class DiskNotice(Action changed) : Component
     internal static bool HasRoom() => DiskRoom.IsThere(RoomForBattery);
 
     /// <summary>Says what is wrong with the disk, and what to do.</summary>
-    internal static string Explain() =>
-        "The disk of this device is full, or can't be reached. "
+    internal static string Explain(bool hasRoom) => hasRoom
+        ? "Something isn't saved yet, though there is room. If a table of this study is open in another program, please close it there."
+        : "The disk of this device is full, or can't be reached. "
         + (DiskRoom.IsAwaited ? "Please leave this app open: what was done here is saved as soon as there is room. " : "Nothing can begin until there is room. ")
         + (Administrator.ShowsEverything ? "Please make some." : "Please tell the person who looks after this study.");
 
     /// <summary>Looks whether there is room now.</summary>
     public void Look()
     {
-        var now = (HasRoom(), DiskRoom.IsAwaited);
+        var now = (HasRoom: HasRoom(), DiskRoom.IsAwaited);
         if (now is (true, true)) PlayerData.Save();
         if (now == state) return;
         state = now;
         bar.DestroyChildren();
         bar.Active = IsBad;
-        if (IsBad) TitleScreenUI.AddNotice(bar, Theme.Danger, Theme.OnAccent, Explain());
+        if (IsBad) TitleScreenUI.AddNotice(bar, Theme.Danger, Theme.OnAccent, Explain(now.HasRoom));
         changed();
     }
 

@@ -46,8 +46,10 @@ public static class WindowClosing
 
     private static void AskAboutDisk() => ModalDialog.ShowCustomSimpleModal(
         "Not everything is saved yet",
-        "The disk of this device is full, or can't be reached. If you close Brisel now, what people have done is lost. Please make some room "
-        + "first: then it is saved by itself.",
+        DiskNotice.HasRoom()
+            ? $"{DiskNotice.Explain(hasRoom: true)} What waits is saved by itself then. If you close Brisel now, it is lost."
+            : "The disk of this device is full, or can't be reached. If you close Brisel now, what people have done is lost. Please make some room "
+                + "first: then it is saved by itself.",
         "Leave it open", "Close and lose it", null, answer =>
         {
             if (answer == ModalDialog.Response.B) Engine.Current.Quit();

@@ -18,8 +18,8 @@ public class DataFile
     /// <summary>Those that are left out are empty, and take room: a participant's number in place of a record's could fill the memory.</summary>
     private const int MostRecords = 1_000_000;
 
-    /// <summary>The content of files that don't take it yet, as they are open in a spreadsheet, say.</summary>
-    private static readonly PerHost<Dictionary<string, string>> Unwritten = new(() => []);
+    /// <summary>The content of files that don't take it yet, as they are open in a spreadsheet, say, and when these were last changed.</summary>
+    private static readonly PerHost<Dictionary<string, (string Text, DateTime Changed)>> Unwritten = new(() => []);
 
     public readonly List<string> fieldNames = [];
     public readonly Dictionary<string, List<string>> values = [];
@@ -150,7 +150,7 @@ public class DataFile
 
     /// <summary>
     /// Writes the table to its file. One that another program keeps to itself is written as soon as that lets go; whoever opens the table until
-    /// then gets it as it was saved.
+    /// then gets it as it was saved. What somebody changes in the file meanwhile is kept beside it.
     /// </summary>
     public void Save()
     {
@@ -160,7 +160,10 @@ public class DataFile
             text.AppendJoin(FieldDelimiter, fieldNames.Select(name => ValueOf(values[name], record))).Append(RecordDelimiter);
         }
         var (unwritten, path) = (Unwritten.Value, filepath);
-        lock (unwritten) unwritten[path] = text.ToString();
+        lock (unwritten)
+        {
+            unwritten[path] = ($"{text}", unwritten.TryGetValue(path, out var before) ? before.Changed : File.GetLastWriteTimeUtc(path));
+        }
         try
         {
             Write(unwritten, path);
@@ -172,15 +175,29 @@ public class DataFile
         }
     }
 
-    private static void Write(Dictionary<string, string> unwritten, string path)
+    private static void Write(Dictionary<string, (string Text, DateTime Changed)> unwritten, string path)
     {
         lock (unwritten)
         {
-            if (!unwritten.TryGetValue(path, out var text)) return;
+            if (!unwritten.TryGetValue(path, out var table)) return;
             Directory.CreateDirectory(Path.GetDirectoryName(path)!);
-            DurableFile.Replace(path, text);
+            if (File.Exists(path) && File.GetLastWriteTimeUtc(path) is var changed && changed != table.Changed)
+            {
+                KeepChanged(path);
+                unwritten[path] = table with { Changed = changed };
+            }
+            DurableFile.Replace(path, table.Text);
             unwritten.Remove(path);
         }
+    }
+
+    /// <summary>Fails as long as somebody has the file open: it may change again.</summary>
+    private static void KeepChanged(string path)
+    {
+        var copy = FilePath.NextAvailableFilePath(path);
+        using (var file = File.Open(path, FileMode.Open, FileAccess.Read, FileShare.None)) DurableFile.Replace(copy, file.CopyTo);
+        // Only errors are kept for whoever looks after the device.
+        Log.Error($"{path} was changed in another program while a record waited for it. As it was then, it is {copy} now, without that record.");
     }
 
     private static string? Read(string path)
@@ -188,7 +205,7 @@ public class DataFile
         var unwritten = Unwritten.Value;
         lock (unwritten)
         {
-            if (unwritten.TryGetValue(path, out var text)) return text;
+            if (unwritten.TryGetValue(path, out var table)) return table.Text;
         }
         return File.Exists(path) ? SharedFile.ReadAllText(path) : null;
     }

@@ -24,6 +24,25 @@ public static class Utility
     public static bool IsDiskFullException(Exception ex) =>
         ex.HResult is HandleDiskFull or DiskFull || (!OperatingSystem.IsWindows() && ex is IOException && ex.HResult == NoSpaceLeft);
 
+    /// <summary>Whether anybody has the file open, be it another program.</summary>
+    public static bool IsInUse(string path)
+    {
+        try
+        {
+            using var alone = File.Open(path, FileMode.Open, FileAccess.Read, FileShare.None);
+            return false;
+        }
+        catch (IOException)
+        {
+            return true;
+        }
+        catch (UnauthorizedAccessException)
+        {
+            // Whoever wants to do something with it will learn what is wrong.
+            return false;
+        }
+    }
+
     /// <summary>Whether another program has the file to itself.</summary>
     public static bool IsInUseException(Exception ex) => ex is IOException
         && ex.HResult == (OperatingSystem.IsWindows() ? SharingViolation : OperatingSystem.IsMacOS() ? WouldBlockOnMac : WouldBlock);

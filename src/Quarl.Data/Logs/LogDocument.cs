@@ -31,7 +31,10 @@ internal static class LogDocument
         return document;
     }
 
-    /// <summary>Writes what is missing of logs that were open when the app or the device broke down, and the text that explains the folders.</summary>
+    /// <summary>
+    /// Writes what is missing of logs that were open when the app or the device broke down, deletes those that had only just been created, and
+    /// writes the text that explains the folders.
+    /// </summary>
     public static void KeepMissing()
     {
         foreach (var folder in new[] { LogDirectories.StagingDirectory, LogDirectories.PermanentDirectory }.SelectMany(Directory.GetDirectories))
@@ -41,10 +44,12 @@ internal static class LogDocument
             HashSet<string> kept = [.. DataManagement.Files(LogDirectories.UserConvertedDirectory(owner)).Select(path => Path.GetFileName(path))];
             foreach (var path in DataManagement.Files(folder).Where(path => path.HasJsonsExtension() || path.HasQuarlExtension()))
             {
-                if (kept.Contains(NameFor(path)) || !ReservedFiles.ReserveFile(path)) continue;
+                var isEmpty = new FileInfo(path) is { Exists: true, Length: 0 };
+                if ((kept.Contains(NameFor(path)) && !isEmpty) || !ReservedFiles.ReserveFile(path)) continue;
                 try
                 {
-                    Keep(owner, path);
+                    if (!isEmpty) Keep(owner, path);
+                    else if (!Utility.IsInUse(path)) File.Delete(path);
                 }
                 catch (Exception failure)
                 {

@@ -50,24 +50,25 @@ public static partial class AWSServer
 
     private static string? OwnerIn(JsonObject? metaData) => metaData?[LoggingKeys.UserName].ToText();
 
-    private static async Task<string> FindJsonRouterAsync(string organization, JsonObject? metaData)
+    private static async Task<string> FindJsonRouterAsync(string organization, JsonObject? metaData, CancellationToken abort = default)
     {
         if (OwnerIn(metaData) is { } name && Users.FindByLoggingName(name) is { } owner) return RouterOf(owner);
 
         var conditionFile = (metaData?[LoggingKeys.AdditionalHeaders] as JsonObject)?["ConditionFileName"].ToText();
-        return string.IsNullOrEmpty(conditionFile) ? "" : await FindRouterOfConditionAsync(organization, conditionFile);
+        return string.IsNullOrEmpty(conditionFile) ? "" : await FindRouterOfConditionAsync(organization, conditionFile, abort);
     }
 
     /// <summary>
     /// The bucket and the file are named by a log's text, so the request carries no key, and leads nowhere but to a bucket
     /// of the configured store.
     /// </summary>
-    private static async Task<string> FindRouterOfConditionAsync(string organization, string conditionFile)
+    private static async Task<string> FindRouterOfConditionAsync(string organization, string conditionFile, CancellationToken abort)
     {
         if (!HasFileStore || !BucketName.IsMatch(organization)) return "";
 
         var url = $"{FileStore.Replace("{0}", organization)}/{string.Join('/', conditionFile.Split('/').Select(StringExtensions.Encode))}";
-        var answer = await Rest.GetRequestAsync(url, headers: null);
+        var answer = await Rest.GetRequestAsync(url, headers: null, abortToken: abort);
+        abort.ThrowIfCancellationRequested();
         if (answer?.StatusCode != 200)
         {
             Log.Error("Error occurred while retrieving condition file from S3. Uploading to Quarl server instead. "
@@ -90,7 +91,8 @@ public static partial class AWSServer
         string fileName,
         Func<Task<string>> findRouter,
         Action<ILogRouter, Action<LogRouterResult>, Action<WebRequestResponseWithHandler>> offer,
-        Func<Task<WebRequestResponseWithHandler?>> postDirectly)
+        Func<Task<WebRequestResponseWithHandler?>> postDirectly,
+        CancellationToken abort)
     {
         for (var retry = 0; ; retry++)
         {
@@ -107,15 +109,15 @@ public static partial class AWSServer
             var routed = new TaskCompletionSource<LogRouterResult>();
             var answered = new TaskCompletionSource<WebRequestResponseWithHandler>();
             offer(router, result => routed.TrySetResult(result), answer => answered.TrySetResult(answer));
-            switch (await routed.Task)
+            switch (await routed.Task.WaitAsync(abort))
             {
                 case LogRouterResult.Success:
-                    return await answered.Task;
+                    return await answered.Task.WaitAsync(abort);
                 case LogRouterResult.SendToQuarl:
                     return await postDirectly();
                 case LogRouterResult.Retry when retry < RouterRetries:
                     Log.Warning($"Log router {id} returned retry. Retrying...");
-                    await Task.Delay(TimeSpan.FromSeconds(1 << retry), Time.Clock.Provider);
+                    await Task.Delay(TimeSpan.FromSeconds(1 << retry), Time.Clock.Provider, abort);
                     continue;
                 default:
                     Log.Error($"Log router {id} failed to route.");

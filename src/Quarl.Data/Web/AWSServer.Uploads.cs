@@ -58,13 +58,14 @@ public static partial class AWSServer
         Action<WebRequestResponseWithHandler>? callBack) =>
         PostBinaryToAWSAsync(loggingName, fileName, organization, study, game, () => data).Deliver(IfAnswered(callBack));
 
+    /// <param name="abort">Breaks it off, which throws.</param>
     /// <returns>The answer, or null when a router refused the log.</returns>
     internal static async Task<WebRequestResponseWithHandler?> PostFileToAWSAsync(
-        string loggingName, string filePath, string organization, string study, string game, bool isException)
+        string loggingName, string filePath, string organization, string study, string game, bool isException, CancellationToken abort = default)
     {
         if (ContainsQuarlExtension(filePath))
         {
-            return await PostQuarlToJsonToAWSAsync(loggingName, filePath, organization, study, game, isException);
+            return await PostQuarlToJsonToAWSAsync(loggingName, filePath, organization, study, game, isException, abort);
         }
 
         var fileName = Path.GetFileName(filePath);
@@ -72,21 +73,21 @@ public static partial class AWSServer
         {
             fileName = Path.ChangeExtension(fileName, FileExtensions.JSON);
             var content = await DiskWork.Run(() => LogDocument.Keep(loggingName, filePath).ToJsonText());
-            return await PostToAWSAsync(fileName, organization, study, game, content, isException);
+            return await PostToAWSAsync(fileName, organization, study, game, content, isException, abort);
         }
 
         if (!isException)
         {
-            return await PostBinaryToAWSAsync(loggingName, fileName, organization, study, game, () => File.ReadAllBytes(filePath));
+            return await PostBinaryToAWSAsync(loggingName, fileName, organization, study, game, () => File.ReadAllBytes(filePath), abort);
         }
 
         var exceptions = await DiskWork.Run(() => StrictJson.Parse(File.ReadAllText(filePath)).ToJsonText());
-        return await PostToAWSAsync(fileName, organization, study, game, exceptions, isException: true);
+        return await PostToAWSAsync(fileName, organization, study, game, exceptions, isException: true, abort);
     }
 
     /// <summary>A log that can't be converted is sent as it is, and kept where a person will look for it.</summary>
     internal static async Task<WebRequestResponseWithHandler?> PostQuarlToJsonToAWSAsync(
-        string loggingName, string filePath, string organization, string study, string game, bool isException = false)
+        string loggingName, string filePath, string organization, string study, string game, bool isException = false, CancellationToken abort = default)
     {
         string content;
         try
@@ -113,7 +114,7 @@ public static partial class AWSServer
 
         try
         {
-            var answer = await PostToAWSAsync(fileName, organization, study, game, content, isException);
+            var answer = await PostToAWSAsync(fileName, organization, study, game, content, isException, abort);
             var errorPath = Path.Combine(LogDirectories.UserErrorLogDirectory(loggingName), fileName);
             if (answer is not null && !converted)
             {
@@ -121,24 +122,25 @@ public static partial class AWSServer
             }
             return answer;
         }
-        catch (Exception failure)
+        catch (Exception failure) when (!abort.IsCancellationRequested)
         {
             return Failed($"Error sending file {filePath} with exception {failure.Message}.");
         }
     }
 
     internal static async Task<WebRequestResponseWithHandler?> PostToAWSAsync(
-        string fileName, string organization, string study, string game, string content, bool isException = false)
+        string fileName, string organization, string study, string game, string content, bool isException = false, CancellationToken abort = default)
     {
         if (isException) return await PostDirectly();
 
         var metaData = await ReadMetaDataAsync(content);
         return await RouteAsync(
             fileName,
-            () => FindJsonRouterAsync(organization, metaData),
+            () => FindJsonRouterAsync(organization, metaData, abort),
             (router, routed, answered) =>
                 router.UploadJsonLog(OwnerIn(metaData) ?? "", organization, study, fileName, content, routed, answered),
-            PostDirectly);
+            PostDirectly,
+            abort);
 
         Task<WebRequestResponseWithHandler?> PostDirectly() => UploadAsync(new()
         {
@@ -147,11 +149,11 @@ public static partial class AWSServer
             ["game"] = game,
             ["file_name"] = fileName,
             ["content"] = content,
-        });
+        }, abort);
     }
 
     internal static async Task<WebRequestResponseWithHandler?> PostBinaryToAWSAsync(
-        string loggingName, string fileName, string organization, string study, string game, Func<byte[]> read)
+        string loggingName, string fileName, string organization, string study, string game, Func<byte[]> read, CancellationToken abort = default)
     {
         var content = await DiskWork.Run(() => Convert.ToBase64String(read()));
         return await RouteAsync(
@@ -167,17 +169,23 @@ public static partial class AWSServer
                 ["file_name"] = fileName,
                 ["binary"] = true,
                 ["content"] = content,
-            }));
+            }, abort),
+            abort);
     }
 
-    private static Task<WebRequestResponseWithHandler?> UploadAsync(JsonObject body) =>
-        PostAsync(DeviceAppUploadURL, Header(), body, largestAnswer: LargestUploadAnswer);
+    private static async Task<WebRequestResponseWithHandler?> UploadAsync(JsonObject body, CancellationToken abort) =>
+        await PostAsync(DeviceAppUploadURL, Header(), body, largestAnswer: LargestUploadAnswer, abort: abort)
+            ?? throw new OperationCanceledException(abort);
 
     /// <summary>Makes the request on another thread: its text can be as long as a whole recording.</summary>
     private static Task<WebRequestResponseWithHandler?> PostAsync(
-        string url, Dictionary<string, string> headers, JsonNode body, int timeoutInSeconds = 0, long largestAnswer = HttpExchange.LargestUsualAnswer) =>
-        Task.Run(() => Rest.PostRequestAsync(
-            url, headers, body.ToJsonText(), JsonContent, timeoutInSeconds, largestAnswer: largestAnswer));
+        string url,
+        Dictionary<string, string> headers,
+        JsonNode body,
+        int timeoutInSeconds = 0,
+        long largestAnswer = HttpExchange.LargestUsualAnswer,
+        CancellationToken abort = default) => Task.Run(() => Rest.PostRequestAsync(
+            url, headers, body.ToJsonText(), JsonContent, timeoutInSeconds, abortToken: abort, largestAnswer: largestAnswer));
 
     private static WebRequestResponseWithHandler Failed(string message)
     {

@@ -25,11 +25,22 @@ public static class LogFilesTos3
         + "integration sends this code back when corvane is not initialized. This allows Quarl Science to ignore corvane "
         + "file uploads so they can be handled by the corvane integration explicitly.";
 
-    /// <summary>Every upload holds its whole log in memory, some of them sound recordings.</summary>
+    /// <summary>Every upload holds its whole log in memory.</summary>
     private const int MostAtOnce = 20;
 
-    /// <summary>An upload without an answer after this long holds up the others no more.</summary>
+    /// <summary>In bytes. Larger files go one after the other: side by side, they would fill a slow line and the memory, and none would arrive.</summary>
+    private const int LargestAmongOthers = 1 << 20;
+
+    /// <summary>In bytes a second.</summary>
+    private const int SlowestLine = 10_000;
+
+    /// <summary>How long a try may take, and what <see cref="SlowestLine"/> needs for the file. Then it ends, before another begins.</summary>
     internal static readonly PerHost<StrongBox<TimeSpan>> Patience = new(() => new(TimeSpan.FromMinutes(10)));
+
+    /// <summary>How many tries of a file were too short. The next one is longer, so that it arrives on any line.</summary>
+    private static readonly PerHost<Dictionary<string, int>> ShortTries = new(() => []);
+
+    private static readonly PerHost<SemaphoreSlim> TurnOfLargeFiles = new(() => new(1));
 
     private static readonly MigrationData DefaultExceptionOwner = new("Default", "quarl", "default");
 
@@ -78,16 +89,18 @@ public static class LogFilesTos3
     /// Sends everything that waits, whoever it belongs to. On a device that uploads no logs, or knows no server, it does nothing.
     /// </summary>
     /// <param name="isHeldUp">Once this is so, what isn't on its way yet stays for another time.</param>
-    public static Task MigrateAll(string game, Func<bool>? isHeldUp = null)
+    public static async Task MigrateAll(string game, Func<bool>? isHeldUp = null)
     {
-        if (!QuarlScience.PushLogs || AWSServer.DeviceApplicationAPIEndpoint.Length == 0) return Task.CompletedTask;
+        if (!QuarlScience.PushLogs || AWSServer.DeviceApplicationAPIEndpoint.Length == 0) return;
 
-        var owners = new[] { LogDirectories.StagingDirectory, LogDirectories.ExceptionStagingDirectory("") }
+        var owners = await DiskWork.Run(() => new[] { LogDirectories.StagingDirectory, LogDirectories.ExceptionStagingDirectory("") }
             .SelectMany(Directory.GetDirectories)
+            .Where(folder => Directory.EnumerateFiles(folder).Any())
             .Select(folder => Path.GetFileName(folder))
             .Distinct()
-            .Select(owner => new MigrationData(owner));
-        return MigrateFiles([.. owners], null, null, game, new(isHeldUp));
+            .Select(owner => new MigrationData(owner))
+            .ToArray());
+        await MigrateFiles(owners, null, null, game, new(isHeldUp));
     }
 
     /// <param name="userData">The users whose logs to send.</param>
@@ -99,10 +112,10 @@ public static class LogFilesTos3
         MigrateFiles(userData, userName, remainingFiles, game, new());
 
     public static Task MigrateUser(MigrationData migrationData, IProgress<int>? remainingFiles, string game) =>
-        MigrateUser(migrationData, remainingFiles, game, new());
+        MigrateUser(migrationData, remainingFiles, game, new()).Unwrap();
 
     public static Task MigrateExceptionLogsAsync(MigrationData migrationData, IProgress<int>? remainingFiles, string game) =>
-        MigrateExceptionLogsAsync(migrationData, remainingFiles, game, new());
+        MigrateExceptionLogsAsync(migrationData, remainingFiles, game, new()).Unwrap();
 
     /// <summary>Sends logs that were filed for good once more. They stay where they are.</summary>
     public static async Task ReUploadFiles(
@@ -116,7 +129,7 @@ public static class LogFilesTos3
     }
 
     public static Task ReUploadUser(MigrationData migrationData, IProgress<int>? remainingFiles, string game) => SendFolder(
-        migrationData, LogDirectories.UserPermanentDirectory(migrationData.UserName), destination: null, remainingFiles, game, new());
+        migrationData, LogDirectories.UserPermanentDirectory(migrationData.UserName), destination: null, remainingFiles, game, new()).Unwrap();
 
     public static void MigrateFiles(IEnumerable<MigrationData> userData, string game) => _ = MigrateFiles(userData, null, null, game);
 
@@ -140,17 +153,20 @@ public static class LogFilesTos3
     private static async Task MigrateFiles(
         IEnumerable<MigrationData> userData, IProgress<string>? userName, IProgress<int>? remainingFiles, string game, Run run)
     {
+        var largeFiles = new List<Task>();
         foreach (var user in userData)
         {
+            if (run.IsHeldUp) break;
             userName?.Report(user.UserName);
-            await MigrateUser(user, remainingFiles, game, run);
-            await MigrateExceptionLogsAsync(user, remainingFiles, game, run);
+            largeFiles.Add(await MigrateUser(user, remainingFiles, game, run));
+            largeFiles.Add(await MigrateExceptionLogsAsync(user, remainingFiles, game, run));
         }
 
-        await MigrateExceptionLogsAsync(DefaultExceptionOwner, remainingFiles, game, run);
+        largeFiles.Add(await MigrateExceptionLogsAsync(DefaultExceptionOwner, remainingFiles, game, run));
+        await Task.WhenAll(largeFiles);
     }
 
-    private static Task MigrateUser(MigrationData owner, IProgress<int>? remainingFiles, string game, Run run) => SendFolder(
+    private static Task<Task> MigrateUser(MigrationData owner, IProgress<int>? remainingFiles, string game, Run run) => SendFolder(
         owner,
         LogDirectories.UserStagingDirectory(owner.UserName),
         LogDirectories.UserPermanentDirectory(owner.UserName),
@@ -158,7 +174,7 @@ public static class LogFilesTos3
         game,
         run);
 
-    private static Task MigrateExceptionLogsAsync(
+    private static Task<Task> MigrateExceptionLogsAsync(
         MigrationData owner, IProgress<int>? remainingFiles, string game, Run run) => SendFolder(
         owner,
         LogDirectories.ExceptionStagingDirectory(owner.UserName),
@@ -168,43 +184,65 @@ public static class LogFilesTos3
         run,
         isException: true);
 
-    private static async Task SendFolder(
+    /// <returns>Ends with the small files, and returns the sending of the large ones, for which no other folder has to wait.</returns>
+    private static async Task<Task> SendFolder(
         MigrationData owner, string source, string? destination, IProgress<int>? remainingFiles, string game, Run run,
         bool isException = false)
     {
-        string[] files = [.. DataManagement.Files(source)];
+        if (isException && run.IsOver("")) return Task.CompletedTask;
+        // After years without a network there are thousands. Each folder is read in a frame of its own.
+        var (files, large) = await DiskWork.Run(() =>
+        {
+            string[] files = [.. DataManagement.Files(source)];
+            return (files, files.Where(IsLarge).ToHashSet());
+        });
         var remaining = files.Length;
         remainingFiles?.Report(remaining);
-        if (remaining == 0) return;
+        if (remaining == 0) return Task.CompletedTask;
 
         var router = isException ? "" : AWSServer.GetLogRoutingIDForBinaryLog(owner.UserName);
+        if (run.IsOver(router)) return Task.CompletedTask;
         // Logs that are delivered move on, so this comes first.
         string[] recordings = owner.Study is null && !isException ? [.. files.Where(path => !IsTrialLog(path))] : [];
         var studies = recordings.Length > 0 ? await DiskWork.Run(() => FindStudies(owner, recordings)) : [];
+        var sendingLarge = End([.. large.Where(Reserve).Select(Send)]);
         using var places = new SemaphoreSlim(MostAtOnce);
         var uploads = new List<Task>();
-        foreach (var path in files)
+        foreach (var path in files.Where(path => !large.Contains(path)))
         {
             await places.WaitAsync();
             if (run.IsOver(router)) break;
-            if (TryReserve(path)) uploads.Add(Send(path));
-            else Finish();
+            if (Reserve(path)) uploads.Add(SendSmall(path));
+            else places.Release();
         }
 
-        await Task.WhenAll(uploads);
-        if (uploads.Count > 0) WaitingLogs.TellChanged();
+        await End(uploads);
+        return sendingLarge;
+
+        bool Reserve(string path)
+        {
+            var isMine = TryReserve(path);
+            if (!isMine) remaining--;
+            return isMine;
+        }
+
+        async Task SendSmall(string path)
+        {
+            await Send(path);
+            places.Release();
+        }
 
         async Task Send(string path)
         {
-            if (!await SendReserved(studies.GetValueOrDefault(path, owner), path, destination, game, isException)) run.Missing.Add(router);
-            Finish();
-            remainingFiles?.Report(remaining);
+            var study = studies.GetValueOrDefault(path, owner);
+            if (!await SendReserved(study, path, destination, game, isException, () => run.IsOver(router))) run.Missing.Add(router);
+            remainingFiles?.Report(--remaining);
         }
 
-        void Finish()
+        static async Task End(List<Task> uploads)
         {
-            remaining--;
-            places.Release();
+            await Task.WhenAll(uploads);
+            if (uploads.Count > 0) WaitingLogs.TellChanged();
         }
     }
 
@@ -259,21 +297,32 @@ public static class LogFilesTos3
     }
 
     /// <summary>A failure goes to the log, and to those who look after the device: the next run tries again.</summary>
+    /// <param name="isOver">Asked when it is the file's turn: whether it stays for another time.</param>
     /// <returns>Whether there was a server to talk to.</returns>
-    private static async Task<bool> SendReserved(MigrationData owner, string path, string? destination, string game, bool isException)
+    private static async Task<bool> SendReserved(
+        MigrationData owner, string path, string? destination, string game, bool isException, Func<bool>? isOver = null)
     {
+        var turn = IsLarge(path) ? TurnOfLargeFiles.Value : null;
+        if (turn is not null) await turn.WaitAsync();
+        var shortTries = ShortTries.Value;
+        var tries = shortTries.GetValueOrDefault(path) + 1;
+        using var limit = new CancellationTokenSource();
         try
         {
-            // An answer that comes after all still counts: on a slow line recordings take their time.
-            return await Deliver().WaitAsync(Patience.Value.Value);
+            if (isOver?.Invoke() == true) return true;
+            limit.CancelAfter(tries * (Patience.Value.Value + TimeSpan.FromSeconds(new FileInfo(path).Length / SlowestLine)));
+            return await Deliver();
         }
         catch (Exception failure)
         {
-            if (WaitingLogs.Note(path, failure.Message)) Log.Error($"Failed to upload \"{path}\". {failure.Message}");
+            if (limit.IsCancellationRequested) shortTries[path] = tries;
+            var reason = limit.IsCancellationRequested ? "The server doesn't answer in time. Is the connection very slow?" : failure.Message;
+            if (WaitingLogs.Note(path, reason)) Log.Error($"Failed to upload \"{path}\". {reason}");
             return true;
         }
         finally
         {
+            turn?.Release();
             ReservedFiles.UnReserveFile(path);
         }
 
@@ -282,7 +331,7 @@ public static class LogFilesTos3
             var written = File.GetLastWriteTimeUtc(path);
             if (owner.Study is null && IsTrialLog(path)) owner = ForStudyOf(path, owner);
             var (organization, study) = (owner.Organization ?? QuarlScience.Organization, owner.Study ?? QuarlScience.Study);
-            var answer = await AWSServer.PostFileToAWSAsync(owner.UserName, path, organization, study, game, isException);
+            var answer = await AWSServer.PostFileToAWSAsync(owner.UserName, path, organization, study, game, isException, limit.Token);
             var problem = ProblemWith(answer);
             // A log that couldn't be converted is among the error logs by now, and an exception log may have more to tell.
             if (problem is null && destination is not null && File.GetLastWriteTimeUtc(path) == written)
@@ -302,25 +351,9 @@ public static class LogFilesTos3
     }
 
     /// <summary>Whoever writes or sends a file has reserved it, unless that is in another process.</summary>
-    private static bool TryReserve(string path) => !IsInUse(path) && ReservedFiles.ReserveFile(path);
+    private static bool TryReserve(string path) => !IO.Utility.IsInUse(path) && ReservedFiles.ReserveFile(path);
 
-    private static bool IsInUse(string path)
-    {
-        try
-        {
-            using var alone = File.Open(path, FileMode.Open, FileAccess.Read, FileShare.None);
-            return false;
-        }
-        catch (IOException)
-        {
-            return true;
-        }
-        catch (UnauthorizedAccessException)
-        {
-            // Sending it will tell what is wrong.
-            return false;
-        }
-    }
+    private static bool IsLarge(string path) => new FileInfo(path) is { Exists: true, Length: > LargestAmongOthers };
 
     private static bool IsTrialLog(string path) => path.HasJsonsExtension() || path.HasQuarlExtension();
 
@@ -350,6 +383,8 @@ public static class LogFilesTos3
         /// <summary>The log routers whose servers weren't found; "" for the study's own.</summary>
         public HashSet<string> Missing { get; } = [];
 
-        public bool IsOver(string router) => Missing.Contains(router) || isHeldUp?.Invoke() == true;
+        public bool IsHeldUp => isHeldUp?.Invoke() == true;
+
+        public bool IsOver(string router) => Missing.Contains(router) || IsHeldUp;
     }
 }

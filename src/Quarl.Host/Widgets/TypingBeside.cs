@@ -5,7 +5,11 @@ public sealed class TypingBeside : Component
 {
     private TextField? last;
 
-    protected override void OnEnabled() => Engine.Input.TextTyped += TypeOn;
+    protected override void OnEnabled()
+    {
+        Engine.Input.TextTyped += TypeOn;
+        Engine.Input.Claim(this, TakeBack);
+    }
 
     protected override void OnFrame()
     {
@@ -13,12 +17,26 @@ public sealed class TypingBeside : Component
         if (Engine.Input.Focus is TextField field && field.Node.IsWithin(Node)) last = field;
     }
 
-    protected override void OnDisabled() => Engine.Input.TextTyped -= TypeOn;
+    protected override void OnDisabled()
+    {
+        Engine.Input.TextTyped -= TypeOn;
+        Engine.Input.Release(this);
+    }
 
-    private void TypeOn(string text)
+    private void TypeOn(string text) => GoBack().TextTyped(text);
+
+    /// <summary>Else "73" that somebody makes a 72 would become 732.</summary>
+    private bool TakeBack(KeyEvent key)
+    {
+        if (key.Key != Key.Backspace || Engine.Input.Focus is not null) return false;
+        GoBack().KeyPressed(key);
+        return true;
+    }
+
+    private IKeyboardFocus GoBack()
     {
         var field = last is { Running: true } ? last : Node.GetAll<TextField>().First();
         field.TakeFocus();
-        ((IKeyboardFocus)field).TextTyped(text);
+        return field;
     }
 }

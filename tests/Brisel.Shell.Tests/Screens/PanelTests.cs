@@ -54,6 +54,7 @@ public sealed class PanelTests : ScreensHost
     [InlineData("About you", """{"glasses":false,"name":"72","age":0}""")]
     [InlineData("Your age, 3, Quit, Go on", """{"glasses":false,"name":"","age":372}""")]
     [InlineData("Your age, 3, Your glasses", """{"glasses":true,"name":"","age":372}""")]
+    [InlineData("Your age, 3, About you, Backspace", """{"glasses":false,"name":"","age":72}""")]
     public void What_is_typed_after_a_press_beside_a_field_arrives(string before, string values)
     {
         PlayerData.GlobalData.IsLocked = false;
@@ -63,6 +64,7 @@ public sealed class PanelTests : ScreensHost
         foreach (var done in before.Split(", "))
         {
             if (done == "3") host.Type(done);
+            else if (done == "Backspace") host.PressKey(Key.Backspace);
             else Press(done);
         }
         host.Type("72");

@@ -58,6 +58,8 @@ public sealed class PodStateVisualizer : ModePanel
             bottom.Button("Pause or go on", () => Ask(async meter => Describe(await meter.ToggleRecording(closing.Token)))),
             bottom.Button("Delete its recording", () => Ask(async meter => Describe(await meter.ResetRecording(closing.Token)))),
         ];
+        // The meter may answer between the two presses, and would go on again after the second.
+        foreach (var button in meterButtons) button.TakesDoubleClickAsOne = true;
 
         static string Describe(bool done) => done ? "The meter has done it." : "The meter has refused, or doesn't answer.";
     }

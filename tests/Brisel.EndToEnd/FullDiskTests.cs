@@ -58,12 +58,12 @@ public sealed class FullDiskTests
         device.Host.Run(2);
         const string advice = "If a table of this study is open in another program, please close it there.";
         Assert.True(device.Host.Shows(advice));
-        device.SavePicture();
+        device.Look();
         device.Host.CloseWindow();
         device.Host.Run(0.5);
         Assert.Equal(2, device.Host.Texts().Count(text => text.Contains(advice)));
         Assert.False(device.Host.Shows("The disk"));
-        device.SavePicture();
+        device.Look();
         device.Press("Leave it open");
 
         obstacle.Delete();

@@ -45,7 +45,7 @@ public sealed class HearingCheckTests
         {
             host.RunUntil(() => host.Shows(text));
             host.Run(0.1);
-            device.SavePicture();
+            device.Look();
         }
 
         var listener = new Listener(host)
@@ -96,7 +96,7 @@ public sealed class HearingCheckTests
         listener.Learn(new Acknowledging());
         listener.Play(() => device.Host.Shows("Thank you"));
         device.Host.Run(0.5);
-        device.SavePicture();
+        device.Look();
         Assert.True(device.Host.Shows("you often pressed Yes when there was nothing to hear"));
         Assert.DoesNotContain(device.Host.Texts(), text => text.Contains("dB HL"));
     }
@@ -143,7 +143,7 @@ public sealed class HearingCheckTests
         device.Press("Continue", "Continue");
         new Listener(device.Host) { Headphones = (91, 91), Threshold = _ => 200 }.Play(() => device.Host.Shows("Thank you"));
         device.Host.Run(0.5);
-        device.SavePicture();
+        device.Look();
         Assert.True(device.Host.Shows("You heard none of the tones. Did the headphones work? If they did, please have your hearing tested."));
         Assert.DoesNotContain(device.Host.Texts(), text => text.Contains("dB HL"));
     }

@@ -30,20 +30,21 @@ public sealed class NewDevice : IDisposable
     {
         foreach (var text in texts)
         {
-            SavePicture();
-            Seen.UnionWith([text, .. Host.Texts()]);
+            Look();
+            Seen.Add(text);
             var node = Host.Find(text);
             node.GetAbove<ScrollView>()?.Show(node);
             Host.StepFrame();
             Host.Press(text);
             Host.Run(0.5);
         }
-        SavePicture();
-        Seen.UnionWith(Host.Texts());
+        Look();
     }
 
-    public void SavePicture()
+    /// <summary>Takes in what is on the screen. Whoever waits for something after a press says so here, since it may come early or late.</summary>
+    public void Look()
     {
+        Seen.UnionWith(Host.Texts());
         if (Album is null) return;
         var test = TestContext.Current.TestClass!.TestClassSimpleName;
         Host.SavePicture(Path.Combine(Album, $"{test}-{Host.Engine.Screen.Size.X:0}-{pictures++:00}.png"));

@@ -89,7 +89,7 @@ public sealed class UploadServerTests : IDisposable
         BatteryManager.AbortBattery();
         device.Press("Settings", "Uploads");
         host.Await(() => host.Shows("All new records have been uploaded"));
-        device.SavePicture();
+        device.Look();
 
         Assert.All(Received, path => Assert.StartsWith("uploads/lab/voices/Brisel/", path));
         Assert.Single(Received, path => path.Contains("/No device/") && path.EndsWith(".ogg"));

@@ -54,6 +54,31 @@ public sealed class UploadTests
         Assert.False(host.Shows("to be uploaded"));
     }
 
+    /// <summary>They go one after the other, which takes hours on a slow line.</summary>
+    [Fact]
+    public void While_recordings_are_on_their_way_the_page_says_so_until_the_last_has_arrived()
+    {
+        using var answers = new SemaphoreSlim(0);
+        using var server = new LocalServer(async _ =>
+        {
+            await answers.WaitAsync();
+            return new Reply(200);
+        });
+        using var device = new NewDevice(1280, 800);
+        Administrator.Unlock();
+        SettingsStore.SetSetting("PushLogs", true);
+        SettingsStore.SetSetting("DeviceApplicationAPIEndpoint", server.Url);
+        for (var i = 0; i < 3; i++) File.WriteAllBytes(Path.Combine(LogDirectories.UserPermanentDirectory("Default"), $"{i}.ogg"), new byte[1_100_000]);
+
+        device.Press("Settings", "Uploads", "Send all records");
+        for (var sent = 1; sent <= 3; sent++)
+        {
+            device.Host.Await(() => server.Requests.Count == sent && device.Host.Shows("Records are on their way. Keep Brisel open."));
+            answers.Release();
+        }
+        device.Host.Await(() => device.Host.Shows("All records have been uploaded"));
+    }
+
     [Fact]
     public void After_an_outage_logs_arrive_by_themselves_but_not_while_somebody_takes_part()
     {

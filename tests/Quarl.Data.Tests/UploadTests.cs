@@ -246,10 +246,10 @@ public class UploadTests : TestHost
         }
 
         var isHeldUp = false;
-        var first = LogFilesTos3.MigrateAll("Brisel", () => isHeldUp);
+        Await(LogFilesTos3.MigrateAll("Brisel", () => isHeldUp));
         WaitUntil(() => sent.Count == 3);
         // Neither the next try nor a new recording sends a second one.
-        Await(LogFilesTos3.MigrateAll("Brisel"));
+        Await(LogFilesTos3.MigrateAll("Brisel", () => isHeldUp));
         var fresh = Path.Combine(LogDirectories.UserStagingDirectory("bob"), "fresh.ogg");
         File.WriteAllBytes(fresh, new byte[1_100_000]);
         var last = LogFilesTos3.SendFile(new("bob", "quarl", "default"), fresh, "Brisel");
@@ -258,10 +258,11 @@ public class UploadTests : TestHost
         // A battery holds up what isn't on its way yet.
         isHeldUp = true;
         answer.SetResult(new Reply());
-        Await(Task.WhenAll(first, last));
+        Await(last);
         Assert.Equal(["00_la", "alice", "bob.j", "fresh"], sent.Order());
         Await(LogFilesTos3.MigrateAll("Brisel"));
-        Assert.Equal((45, 45), (sent.Count, Directory.GetFiles(LogDirectories.PermanentDirectory, "*", SearchOption.AllDirectories).Length));
+        WaitUntil(() => Directory.GetFiles(LogDirectories.PermanentDirectory, "*", SearchOption.AllDirectories).Length == 45);
+        Assert.Equal(45, sent.Count);
     }
 
     [Fact]

@@ -1,3 +1,5 @@
+using Quarl.Host.Platform;
+
 namespace Quarl.Host.Tests;
 
 public class SoundTests
@@ -45,5 +47,75 @@ public class SoundTests
         Assert.True(once.Ended);
         Assert.Equal(100, once.Position);
         Assert.Null(host.Engine.Microphones.Record(1, "Another"));
+    }
+
+    /// <summary>The server then hands over all that it has heard meanwhile. Silence has taken its place already.</summary>
+    [Fact]
+    public void What_is_said_after_a_sound_server_has_hung_stands_at_its_time()
+    {
+        using var host = new HeadlessHost();
+        var time = new VirtualTime(DateTimeOffset.UnixEpoch);
+        var microphone = new SlowMicrophone(time);
+        Assert.Equal(0, Record(host, time, microphone, hang: 30, step: 0.1));
+        Assert.Equal(0, microphone.Openings);
+    }
+
+    /// <summary>As wireless headsets do: each time, the window stands still meanwhile.</summary>
+    [Fact]
+    public void A_microphone_that_takes_long_to_open_is_opened_only_once_after_a_standstill()
+    {
+        using var host = new HeadlessHost();
+        var time = new VirtualTime(DateTimeOffset.UnixEpoch);
+        var microphone = new SlowMicrophone(time);
+        Assert.Equal(0, Record(host, time, microphone, hang: 1, step: 3));
+        Assert.Equal(1, microphone.Openings);
+    }
+
+    /// <returns>By how many milliseconds the end of the recording is late.</returns>
+    private static double Record(HeadlessHost host, VirtualTime time, SlowMicrophone microphone, int hang, double step)
+    {
+        using var recording = new Recording(host.Engine.Microphones, microphone, 60, 1, 1000, looping: true, time);
+        for (var look = 0; look < 100; look++)
+        {
+            microphone.Hangs = look >= 10 && look < 10 + hang;
+            time.Advance(TimeSpan.FromSeconds(microphone.Hangs ? step : 0.1));
+            recording.TakeNew(out _);
+        }
+        var last = new float[1];
+        recording.Copy(recording.Position - 1, last);
+        return recording.Position - 1 - last[0];
+    }
+
+    /// <summary>Hears what time it is, in milliseconds.</summary>
+    private sealed class SlowMicrophone(VirtualTime time) : IMicrophone
+    {
+        private int heard;
+
+        public bool Hangs { get; set; }
+
+        public int Openings { get; private set; }
+
+        private int Now => (int)(time.GetTimestamp() / TimeSpan.TicksPerMillisecond);
+
+        public int Read(Span<float> interleaved)
+        {
+            // What was held back comes in pieces.
+            var count = Hangs ? 0 : Math.Min(Now - heard, 1000);
+            for (var i = 0; i < count; i++) interleaved[i] = heard++;
+            return count;
+        }
+
+        public bool Renew() => false;
+
+        public void Restart()
+        {
+            time.Advance(TimeSpan.FromSeconds(2));
+            heard = Now;
+            Openings++;
+        }
+
+        public void Dispose()
+        {
+        }
     }
 }

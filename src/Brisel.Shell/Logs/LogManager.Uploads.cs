@@ -5,17 +5,11 @@ namespace Brisel.Shell;
 
 public static partial class LogManager
 {
-    /// <summary>In seconds.</summary>
-    private const int LongestPause = 600;
-
     private static readonly PerHost<Retries> Later = new(() => new(
         // A server that refuses thousands of logs gets all of them each time.
-        tries => TimeSpan.FromSeconds(Math.Min(5 * Math.Pow(2, tries - 1), LongestPause)),
+        tries => TimeSpan.FromSeconds(Math.Min(5 * Math.Pow(2, tries - 1), 600)),
         async () => (await WaitingLogs.FindAsync()).Count > 0,
-        // Recordings can keep a slow line busy for hours. What has failed meanwhile doesn't wait for them.
-        () => Task.WhenAny(
-            LogFilesTos3.MigrateAll(ApplicationData.Name, () => BatteryManager.IsRunning),
-            Task.Delay(TimeSpan.FromSeconds(LongestPause), Time.Provider))));
+        () => LogFilesTos3.MigrateAll(ApplicationData.Name, () => BatteryManager.IsRunning)));
 
     /// <summary>For the start of the app: sends the logs that the last run left, and from now on offers again what doesn't arrive.</summary>
     public static void SendWaitingLogs()

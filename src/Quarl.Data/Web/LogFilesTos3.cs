@@ -70,7 +70,8 @@ public static class LogFilesTos3
     /// Sends the logs too that were filed while the study sent none. Those that the server has already go along: nothing tells them
     /// apart, and a log replaces itself there.
     /// </summary>
-    public static async Task SendFiled(string game)
+    /// <inheritdoc cref="MigrateAll"/>
+    public static async Task SendFiled(string game, Func<bool>? isHeldUp = null)
     {
         await DiskWork.Run(() =>
         {
@@ -82,11 +83,12 @@ public static class LogFilesTos3
                 ReservedFiles.UnReserveFile(path);
             }
         });
-        await MigrateAll(game);
+        await MigrateAll(game, isHeldUp);
     }
 
     /// <summary>
-    /// Sends everything that waits, whoever it belongs to. On a device that uploads no logs, or knows no server, it does nothing.
+    /// Sends everything that waits, whoever it belongs to. On a device that uploads no logs, or knows no server, it does nothing. Large files
+    /// can keep a slow line busy for hours, so it doesn't wait for their answers.
     /// </summary>
     /// <param name="isHeldUp">Once this is so, what isn't on its way yet stays for another time.</param>
     public static async Task MigrateAll(string game, Func<bool>? isHeldUp = null)
@@ -100,7 +102,7 @@ public static class LogFilesTos3
             .Distinct()
             .Select(owner => new MigrationData(owner))
             .ToArray());
-        await MigrateFiles(owners, null, null, game, new(isHeldUp));
+        _ = await MigrateFiles(owners, null, null, game, new(isHeldUp));
     }
 
     /// <param name="userData">The users whose logs to send.</param>
@@ -109,7 +111,7 @@ public static class LogFilesTos3
     /// <param name="game">The name of the app.</param>
     public static Task MigrateFiles(
         IEnumerable<MigrationData> userData, IProgress<string>? userName, IProgress<int>? remainingFiles, string game) =>
-        MigrateFiles(userData, userName, remainingFiles, game, new());
+        MigrateFiles(userData, userName, remainingFiles, game, new()).Unwrap();
 
     public static Task MigrateUser(MigrationData migrationData, IProgress<int>? remainingFiles, string game) =>
         MigrateUser(migrationData, remainingFiles, game, new()).Unwrap();
@@ -150,7 +152,8 @@ public static class LogFilesTos3
         WaitingLogs.TellChanged();
     }
 
-    private static async Task MigrateFiles(
+    /// <inheritdoc cref="SendFolder"/>
+    private static async Task<Task> MigrateFiles(
         IEnumerable<MigrationData> userData, IProgress<string>? userName, IProgress<int>? remainingFiles, string game, Run run)
     {
         var largeFiles = new List<Task>();
@@ -163,7 +166,7 @@ public static class LogFilesTos3
         }
 
         largeFiles.Add(await MigrateExceptionLogsAsync(DefaultExceptionOwner, remainingFiles, game, run));
-        await Task.WhenAll(largeFiles);
+        return Task.WhenAll(largeFiles);
     }
 
     private static Task<Task> MigrateUser(MigrationData owner, IProgress<int>? remainingFiles, string game, Run run) => SendFolder(
@@ -194,7 +197,7 @@ public static class LogFilesTos3
         var (files, large) = await DiskWork.Run(() =>
         {
             string[] files = [.. DataManagement.Files(source)];
-            return (files, files.Where(IsLarge).ToHashSet());
+            return (files, files.Where(IsLarge).ToArray());
         });
         var remaining = files.Length;
         remainingFiles?.Report(remaining);
@@ -205,10 +208,10 @@ public static class LogFilesTos3
         // Logs that are delivered move on, so this comes first.
         string[] recordings = owner.Study is null && !isException ? [.. files.Where(path => !IsTrialLog(path))] : [];
         var studies = recordings.Length > 0 ? await DiskWork.Run(() => FindStudies(owner, recordings)) : [];
-        var sendingLarge = End([.. large.Where(Reserve).Select(Send)]);
+        var sendingLarge = SendLarge();
         using var places = new SemaphoreSlim(MostAtOnce);
         var uploads = new List<Task>();
-        foreach (var path in files.Where(path => !large.Contains(path)))
+        foreach (var path in files.Except(large))
         {
             await places.WaitAsync();
             if (run.IsOver(router)) break;
@@ -216,7 +219,8 @@ public static class LogFilesTos3
             else places.Release();
         }
 
-        await End(uploads);
+        await Task.WhenAll(uploads);
+        if (uploads.Count > 0) WaitingLogs.TellChanged();
         return sendingLarge;
 
         bool Reserve(string path)
@@ -224,6 +228,17 @@ public static class LogFilesTos3
             var isMine = TryReserve(path);
             if (!isMine) remaining--;
             return isMine;
+        }
+
+        async Task SendLarge()
+        {
+            string[] reserved = [.. large.Where(Reserve)];
+            foreach (var path in reserved)
+            {
+                await Send(path);
+                // What follows may take hours, unless it stays for another time.
+                if (path == reserved[^1] || !run.IsOver(router)) WaitingLogs.TellChanged();
+            }
         }
 
         async Task SendSmall(string path)
@@ -237,12 +252,6 @@ public static class LogFilesTos3
             var study = studies.GetValueOrDefault(path, owner);
             if (!await SendReserved(study, path, destination, game, isException, () => run.IsOver(router))) run.Missing.Add(router);
             remainingFiles?.Report(--remaining);
-        }
-
-        static async Task End(List<Task> uploads)
-        {
-            await Task.WhenAll(uploads);
-            if (uploads.Count > 0) WaitingLogs.TellChanged();
         }
     }
 
@@ -351,7 +360,9 @@ public static class LogFilesTos3
     }
 
     /// <summary>Whoever writes or sends a file has reserved it, unless that is in another process.</summary>
-    private static bool TryReserve(string path) => !IO.Utility.IsInUse(path) && ReservedFiles.ReserveFile(path);
+    private static bool TryReserve(string path) =>
+        // To look into a file that is on its way would keep it from being read.
+        !ReservedFiles.IsFileReserved(path) && !IO.Utility.IsInUse(path) && ReservedFiles.ReserveFile(path);
 
     private static bool IsLarge(string path) => new FileInfo(path) is { Exists: true, Length: > LargestAmongOthers };
 

@@ -21,6 +21,9 @@ internal sealed unsafe class SdlMicrophones(SystemVolume? system)
     /// <summary>Whether there is a sound system. Without one, those that SDL names don't exist.</summary>
     public bool Exist { get; set; }
 
+    /// <summary>False as long as whoever wants to know would have to wait for the sound server, which may hang.</summary>
+    private bool AreKnown => !IsPulse || system?.Microphones is not null;
+
     private static bool IsPulse => SDL_GetCurrentAudioDriver() == "pulseaudio";
 
     public IReadOnlyList<string> Names => [.. List().Select(microphone => microphone.Name)];
@@ -93,6 +96,7 @@ internal sealed unsafe class SdlMicrophones(SystemVolume? system)
         /// <summary>A stream whose microphone was unplugged stays silent, also when that comes back.</summary>
         public bool Renew()
         {
+            if (!all.AreKnown) return false;
             var isSame = all.List().SequenceEqual(known);
             if (isSame && (IsOpen || Environment.TickCount64 < nextTry)) return false;
             Restart();
@@ -103,11 +107,14 @@ internal sealed unsafe class SdlMicrophones(SystemVolume? system)
         {
             lock (gate)
             {
+                var start = Environment.TickCount64;
                 // The system begins anew only when nobody listens any more.
                 stream?.Dispose();
                 known = all.List();
                 stream = Listen(known, name, channels, sampleRate);
-                nextTry = Environment.TickCount64 + Pause;
+                // The window stands still meanwhile, so it gets as much time for itself.
+                var end = Environment.TickCount64;
+                nextTry = end + (end - start) + Pause;
             }
         }
 

@@ -99,6 +99,9 @@ public sealed class Recording : IDisposable
     /// </summary>
     public IReadOnlyList<(double Start, double End)> Gaps => gaps;
 
+    /// <summary>How many frames' time has passed since the beginning.</summary>
+    private long Now => (long)(time.GetElapsedTime(begun).TotalSeconds * SampleRate);
+
     /// <summary>For how many seconds nothing has been heard.</summary>
     private double SilentFor => (double)(written - heard) / SampleRate + (heard == 0 ? silentBefore : 0);
 
@@ -150,12 +153,14 @@ public sealed class Recording : IDisposable
         lock (gate)
         {
             if (ended) return;
-            var now = (long)(time.GetElapsedTime(begun).TotalSeconds * SampleRate);
+            var now = Now;
             var news = Read();
             var count = news.Length / Channels;
             var missing = now - covered - count;
             var delay = isCut && (count > 0 || isLast) ? 0 : (long)(MostDelay * SampleRate);
-            if (count > 0) isCut = false;
+            // Silence has taken the place of what a sound server that hung hands over only now.
+            if (isCut && missing < 0) news = news[(int)(-missing * Channels)..];
+            else if (count > 0) isCut = false;
             if (missing > delay)
             {
                 WriteSilence(count > 0 ? missing : missing - delay);
@@ -168,7 +173,6 @@ public sealed class Recording : IDisposable
                 }
             }
             if (count > 0) covered = now;
-            looked = now;
             Write(news);
             // Some sound servers hand over more slowly than they hear. What they still hold at the end is lost.
             if (isLast && now - written > MostDelay * SampleRate) WriteSilence(now - written);
@@ -182,6 +186,8 @@ public sealed class Recording : IDisposable
                 missed = isCut = true;
                 microphones.Silence = new();
             }
+            // To open a microphone anew can take long, and is no standstill after which it has to be opened anew.
+            looked = Now;
         }
     }
 

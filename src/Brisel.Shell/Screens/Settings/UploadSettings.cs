@@ -59,7 +59,7 @@ public sealed class UploadSettings : SubFrame
             return;
         }
 
-        AddButton(logs, "Try again", () => LogFilesTos3.MigrateAll(ApplicationData.Name));
+        AddButton(logs, "Try again", () => LogFilesTos3.MigrateAll(ApplicationData.Name, () => BatteryManager.IsRunning));
         column.Add("Space").Sized(height: Theme.Gap);
         column.Text("Earlier records", Theme.HeadingSize, bold: true);
         column.Text(
@@ -83,7 +83,7 @@ public sealed class UploadSettings : SubFrame
 
     private async Task SendAll()
     {
-        await LogFilesTos3.SendFiled(ApplicationData.Name);
+        await LogFilesTos3.SendFiled(ApplicationData.Name, () => BatteryManager.IsRunning);
         sentAll = true;
     }
 

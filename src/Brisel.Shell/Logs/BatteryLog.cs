@@ -29,7 +29,7 @@ public sealed class BatteryLog
                 _ => BatteryManager.CurrentPlace
             },
             { "StageName", "The stage's name, as it was typed in the editor.", _ => BatteryManager.CurrentName },
-            { "StartTime", "ms since 1970", "When the stage began.", stage => stage.StartTime },
+            { "StartTime", "ms since 1970", "When the stage began, or the part of it that the record tells of.", stage => stage.StartTime },
             { "EndTime", "ms since 1970", "When it ended.", stage => stage.Now },
             {
                 "Duration", "ms", "From the one to the other, whatever time the stage has waited: see `Interruptions` above.",

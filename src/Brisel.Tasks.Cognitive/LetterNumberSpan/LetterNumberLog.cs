@@ -50,7 +50,7 @@ internal sealed class LetterNumberLog
     };
 
     private static readonly LogRecord<(LetterNumberScore Score, LetterNumberLog Log)> Summary =
-        new("BatteryLog", "`LetterNumber`: the letter-number span has ended.")
+        new("BatteryLog", "`LetterNumber`: the letter-number span has ended. `StartTime` is that of the assessment, after the practice.")
         {
             { "Element", "Number of the study's part, from 0.", _ => ProtocolManager.ElementNumber },
             { "Hit", "Right answers in the assessment.", end => end.Score.Hits },

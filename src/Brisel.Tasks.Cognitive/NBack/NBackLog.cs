@@ -45,7 +45,7 @@ internal sealed class NBackLog
             { "Misses", "Targets that weren't.", end => end.Score.Misses },
             { "FalseAlarms", "Other items that were tapped.", end => end.Score.FalseAlarms },
             { "CurrentNLevel", "The block's level: reached, whether it was passed or not.", end => end.Levels.Level },
-            { "HighestNLevel", "The highest level so far.", end => end.Levels.HighestLevel },
+            { "HighestNLevel", "The highest level so far, passed or not. With the usual settings everybody gets to level 3.", end => end.Levels.HighestLevel },
             { "NearTransferStimulusSet", "The set of pictures or sounds.", end => $"{end.Log.stageInfo.StimSet}" },
             { "IsPractice", "Whether the block was practice.", end => end.Levels.IsPractice },
         };

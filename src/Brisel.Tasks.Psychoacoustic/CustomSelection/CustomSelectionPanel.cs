@@ -14,7 +14,10 @@ public sealed class CustomSelectionPanel : RepeatingPanel<ICustomSelectionTask>
         { "Trial", "Number of the trial, from 0.", task => task.TrialNum },
         { "SubmissionTime", "ms since 1970", "When the answer was pressed.", task => task.Answers.Reaction.ResponseTime },
         { "Response", "Number of the answer, from 1 to 4.", task => task.Answers.Reaction.Response },
-        { "Sound", "How the sound that was heard last was made: what was drawn by chance, the calibration, and the volume of the device (1 is full).", task => task.Sound.DeepClone() },
+        {
+            "Sound", "How the sound that was heard last was made: what was drawn by chance, the calibration, and the volume of the device (1 is full). "
+                + "Where a value is drawn for each interval, it was another one each time before.", task => task.Sound.DeepClone()
+        },
         { "QuestionTime", "ms since 1970", "When the question was shown, and the sound began.", task => task.Answers.Reaction.PresentationTime },
     };
 

@@ -11,7 +11,10 @@ public sealed class DialPanel : RepeatingPanel<IDialTaskParameters>
         { "Trial", "Number of the trial, from 0.", task => task.TrialNum },
         { "SubmissionTime", "ms since 1970", "When the participant said that the sound was right.", task => task.Answers.Reaction.ResponseTime },
         { "PresentationSteps", "The steps that were heard, in their order. The last is the answer.", task => new JsonArray([.. task.heardSteps.Select(step => (JsonNode)step)]) },
-        { "Sound", "How the sound that was heard last was made: what was drawn by chance, the calibration, and the volume of the device (1 is full).", task => task.Sound.DeepClone() },
+        {
+            "Sound", "How the sound that was heard last was made: what was drawn by chance, the calibration, and the volume of the device (1 is full). "
+                + "Where a value is drawn for each interval, it was another one each time before.", task => task.Sound.DeepClone()
+        },
         { "QuestionTime", "ms since 1970", "When the question was shown, and the sound began.", task => task.Answers.Reaction.PresentationTime },
     };
 

@@ -21,7 +21,7 @@ public abstract class FourIntervalPanel : AssessmentPanel<IIntervalTaskParameter
         { "ResponseInterval", "Which one was chosen, in the same way.", task => task.Answer.Interval },
         { "CorrectResponse", "Whether the answer was right.", task => task.IsCorrect },
         { "PresentationTimes", "ms since 1970", "When each of the four sounds began.", task => new JsonArray([.. task.GetOnsets().Select(onset => (JsonNode)onset)]) },
-        { "ResponseTime", "ms since 1970", "When the answer was pressed.", task => task.view.Answers.Reaction.ResponseTime },
+        { "ResponseTime", "ms since 1970", "When the answer was pressed. Nobody can do that before the fourth sound is over.", task => task.view.Answers.Reaction.ResponseTime },
         { "Sounds", "How each of the four sounds was made: what was drawn by chance, the calibration, and the volume of the device (1 is full).", task => new JsonArray([.. task.order.Select(sound => (JsonNode)task.Measurement.DescribeSound(sound))]) },
     };
 

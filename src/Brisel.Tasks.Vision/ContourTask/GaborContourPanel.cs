@@ -29,8 +29,10 @@ public sealed partial class GaborContourPanel : ContourPanel<GaborContourTaskSta
         { "Gold", "Very quick taps on the shape.", task => task.scores[(int)Medal.Gold] },
         {
             "Threshold",
-            "Where the procedure arrived: an orientation jitter in π, a spatial jitter in cells, or a number of patches; -1 after too few trials.",
-            task => task.staircase.ThresholdEstimate, task => task.staircase.ThresholdEstimate != -1
+            "Where the procedure arrived: an orientation jitter in π, a spatial jitter in cells, or a number of patches; -1 after too few trials. "
+                + "Where nothing made the shape harder to see, the number means nothing.",
+            task => task.staircase.ThresholdEstimate,
+            task => task.staircase.ThresholdEstimate != -1 && task.StageInfo.Parameter != ContourAdaptiveParameter.None
         },
     };
 

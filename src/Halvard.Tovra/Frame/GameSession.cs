@@ -55,7 +55,10 @@ internal sealed class GameSession(
         },
         { "is_partial", "Whether it was a practice.", session => session.isPractice },
         { "PracticeApproved", "Whether the latest practice was passed.", session => session.isPracticePassed },
-        { "Score", "The points.", session => session.score },
+        {
+            "Score", "The points that the player saw. Right answers in a row bring more and more of them, so a single slip can halve them. To compare "
+                + "people or days, take the answers and times in the game's own log.", session => session.score
+        },
     };
 
     private static readonly LogRecord<GameSession> Part = new()

@@ -41,7 +41,7 @@ public abstract class RandomizingProperty<T> : RandomizingStimulusPropertyGroup
     private T ofTrial;
 
     [DisplayInputField]
-    [FieldInfo("When a new value is drawn. Interval: for each sound. Instance: for each part of a sound.")]
+    [FieldInfo("When a new value is drawn. Interval: for each sound, repetitions included. Instance: for each part of a sound.")]
     public GenerationPhase GenerationFrequency { get; set; }
 
     public override IReadOnlyList<string> DrawnValues => GenerationFrequency != GenerationPhase.Instance ? [$"{Current}"]

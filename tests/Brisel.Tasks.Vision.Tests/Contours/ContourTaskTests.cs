@@ -109,6 +109,13 @@ public sealed class ContourTaskTests : IDisposable
         }
     }
 
+    [Fact]
+    public void A_shape_that_stays_the_same_has_no_threshold()
+    {
+        task.Play(new ContourParticipant(Host, "GaborContourTask").Play, new GaborContourTaskStageInfo { MaxTrials = 10 });
+        Assert.Equal("""["Threshold"]""", TaskHost.Records("BatteryLog").Single()!["NotMeasured"]?.ToJsonString());
+    }
+
     [Theory]
     [InlineData(3, 10, true)]
     [InlineData(1000, 20, false)]

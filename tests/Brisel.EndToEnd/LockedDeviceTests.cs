@@ -208,6 +208,18 @@ public sealed class LockedDeviceTests : IDisposable
         Assert.Equal(("Title", false), (MenuManager.Current, BatteryManager.IsRunning));
     }
 
+    [Fact]
+    public void Half_a_name_is_no_part_of_the_next_ones()
+    {
+        device.Press("Start");
+        device.Host.Type("12");
+        device.Host.Run(310);
+        device.Press("Start");
+        device.Host.Type("7");
+        device.Press("Continue");
+        Assert.Equal(("7", true), (PlayerData.UserName, BatteryManager.IsRunning));
+    }
+
     /// <summary>Somebody sits down, finds the screen as the last one has left it, and gets what is theirs.</summary>
     [Fact]
     public void People_of_a_study_see_what_is_next_for_them_and_nothing_else()

@@ -76,16 +76,18 @@ internal sealed class Reception
     }
 
     /// <summary>Notices when nobody is there any more. On a locked device, the next one finds neither their name nor what the administrator has opened.</summary>
-    public void Watch()
+    /// <returns>Whether the screen must begin anew for whoever comes next.</returns>
+    public bool Watch()
     {
         if ((Time.UtcNow - lastPress).Duration() <= LongestPause)
         {
             if (Engine.Current.Input.LastPress is var press && press > lastPress) lastPress = press;
-            return;
+            return false;
         }
         lastPress = Time.UtcNow;
         (hasPaused, isPicked) = (true, false);
         if (Administrator.HasLocked && (PlayerData.IsLoggedIn || Administrator.HasAccess)) SignOut();
+        return Administrator.HasLocked;
     }
 
     /// <summary>Somebody wants to begin something.</summary>

@@ -34,7 +34,8 @@ public sealed class TitleScreenUI(IReadOnlyList<Activity> ownActivities) : ModeP
 
     protected override void OnFrame()
     {
-        reception.Watch();
+        // Half a name would become a part of the next one's.
+        if (reception.Watch()) ShowActivities();
         if (isNaming && !PlayerData.IsLoggedIn) ModalDialog.CloseCurrentModal();
         isNaming &= PlayerData.IsLoggedIn;
         if (FindPlace() != shown) Refresh();

@@ -24,8 +24,8 @@ internal sealed class InterruptedStage : IDisposable
     private readonly HeadlessHost host = SweptDevice.Open();
     private readonly List<(double From, double To)> absences = [];
 
-    /// <summary>When the stage asked something.</summary>
-    private readonly List<double> questions = [];
+    /// <summary>When they were asked whether to stop, and did.</summary>
+    private readonly List<double> stops = [];
     private readonly List<string> untold = [];
 
     private Button? QuitButton => host.Scenes.GetAll<Button>().FirstOrDefault(button => button is { Running: true, TakesHastyPresses: true });
@@ -125,7 +125,7 @@ internal sealed class InterruptedStage : IDisposable
         if (QuitButton is not null)
         {
             AskToStop(0);
-            questions.Add(Time.EpochMilliseconds);
+            stops.Add(Time.EpochMilliseconds);
             host.Press("Stop");
             host.Run(0.5);
         }
@@ -190,10 +190,10 @@ internal sealed class InterruptedStage : IDisposable
         {
             var (start, end) = ((double)record["StartTime"]!, (double)record["EndTime"]!);
             var waits = absences.Count(absence => absence.From < end && absence.To > start);
-            // It may also have ended in the moment in which somebody left, or have asked something itself.
+            // It may also have ended in the moment in which somebody left. What a stage asks itself is no interruption.
             const double moment = 2000 * Frame;
             var mayTell = absences.Exists(absence => absence.From - moment < end && absence.To + moment > start)
-                || questions.Exists(asked => asked >= start && asked <= end);
+                || stops.Exists(asked => asked >= start && asked <= end);
             var told = (int?)record["Interruptions"] ?? 0;
             if (told < waits || told > 0 && !mayTell) untold.Add($"This has waited {waits} times: {record.ToJsonString()}");
         }
@@ -242,15 +242,12 @@ internal sealed class InterruptedStage : IDisposable
         void GoOnUntil(int enough)
         {
             var end = host.Engine.Clock.Real + seconds / 4;
-            var isAsked = false;
             while (BatteryManager.IsRunning && CountDone() < enough && host.Engine.Clock.Real < end)
             {
                 var isBusy = act();
                 if (isBusy) acts++;
                 host.FrameSeconds = isBusy ? Frame : Math.Min(seconds / 60, 1.1 * host.FrameSeconds);
                 host.StepFrame();
-                if (!isAsked && ModalDialog.IsShown) questions.Add(Time.EpochMilliseconds);
-                isAsked = ModalDialog.IsShown;
             }
             host.FrameSeconds = Frame;
         }

@@ -55,6 +55,9 @@ public sealed class MarkedStagesTests : IDisposable
         { "both write", () => [Tone(), Keep("extern"), InNoise(), Tone(), Keep("extern")] },
         { "both write", () => [Tone(), Script("global double threshold = 0; void Run() { threshold = 5; }"), InNoise(), Report("threshold")] },
         { "both write", () => [Mood(), When("mood", "Well", Effort()), When("mood", "Badly", Report("effort")), Form("effort"), Report("effort")] },
+        { "both write", () => [Mood(), When("mood", "Well", Effort()), When("mood", "Well", Form("effort")), When("mood", "Badly", Effort()), Report("effort")] },
+        { Fine, () => [Mood(), When("mood", "Badly", Effort()), Mood(), When("mood", "Well", Form("reason"))] },
+        { Fine, () => [Script("global double threshold = 99; void Run() { }"), RepeatTone(), InNoise(), Report("threshold")] },
         { Fine, () => [Mood(), When("mood", "Well", Effort()), When("mood", "Well", Effort(), isEqual: false), Report("effort")] },
         { Fine, () => [Effort(), Script("global int effort; void Run() { effort = effort + 1; }"), Report("effort")] },
 
@@ -123,6 +126,18 @@ public sealed class MarkedStagesTests : IDisposable
 
     private static ScriptStageInfo Keep(string global) =>
         Script($$"""{{global}} double threshold; void Run() { User.SetDouble("threshold", threshold); }""");
+
+    /// <summary>Its own result decides whether the test comes again.</summary>
+    private static ConditionalSubBatteryStageInfo RepeatTone()
+    {
+        BatterySerialization.AddBattery(new BatteryInfo("Tone", "", [Tone()]), replace: true);
+        return new()
+        {
+            BatteryName = "Tone",
+            LoopBattery = true,
+            ScriptText = "extern double threshold; bool RunBattery() { return threshold > 40; }",
+        };
+    }
 
     private static ConditionalSubBatteryStageInfo Tour(bool isLoop) => new()
     {

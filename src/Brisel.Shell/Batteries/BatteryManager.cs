@@ -190,6 +190,7 @@ public static class BatteryManager
     {
         var run = Current.Value.Run!;
         run.Visit = new(panel, run.Interruptions);
+        panel.Watch(run.Visit);
         try
         {
             panel.BeginTask(stage, scriptContext);

@@ -19,6 +19,9 @@ public abstract class StagePanel : ModePanel
     /// <summary>Whether the results are written down. Whoever leaves after that had done everything.</summary>
     internal bool HasKeptResults { get; private protected set; }
 
+    /// <summary>Whether the stage itself asks something. That belongs to it, and interrupts nothing.</summary>
+    internal bool IsAsking { get; private protected set; }
+
     /// <summary>
     /// The stage ends before its time: by its button, the password, the window, the system or a fault. Its <see cref="StageVisit"/> calls this,
     /// whoever wants the end.
@@ -27,9 +30,8 @@ public abstract class StagePanel : ModePanel
     {
     }
 
-    protected override void OnFrame() => BatteryManager.Visit?.Watch();
-
-    protected override void OnStoodStill() => BatteryManager.Visit?.NoteWait();
+    /// <summary>Sees to it that the log tells how often the stage has waited.</summary>
+    internal virtual void Watch(StageVisit visit) => Node.Add(new PageWatch(this, visit));
 }
 
 /// <summary>What can play stages of one class. Who plays any of a base class plays this one, too.</summary>

@@ -20,7 +20,6 @@ public abstract class TaskPanel<TStage> : StagePage<TStage> where TStage : Batte
     private Headphones headphones = null!;
     private Routine? playing;
     private bool read;
-    private bool asking;
     private bool wasHidden;
     private bool interrupted;
     private bool begun;
@@ -92,7 +91,7 @@ public abstract class TaskPanel<TStage> : StagePage<TStage> where TStage : Batte
         }
         SetPaused(Engine.Hidden || ModalDialog.IsShown && !RunsOn);
         // A question that the task asks itself is no interruption, but it may wait for somebody who has gone.
-        if (asking && Engine.Hidden && !wasHidden) BatteryManager.Visit?.NoteWait();
+        if (IsAsking && Engine.Hidden && !wasHidden) BatteryManager.Visit?.NoteWait();
         wasHidden = Engine.Hidden;
     }
 
@@ -100,7 +99,7 @@ public abstract class TaskPanel<TStage> : StagePage<TStage> where TStage : Batte
     {
         if (!begun || !Room.Active || ModalDialog.IsShown)
         {
-            base.OnStoodStill();
+            BatteryManager.Visit?.NoteWait();
             return;
         }
         if (++standstills > MostStandstills)
@@ -213,14 +212,14 @@ public abstract class TaskPanel<TStage> : StagePage<TStage> where TStage : Batte
     {
         NeedsSound = true;
         if (!headphones.AreMissing()) yield break;
-        asking = true;
+        IsAsking = true;
         try
         {
             yield return Wait.Until(() => !ModalDialog.IsShown && !headphones.AreMissing());
         }
         finally
         {
-            asking = false;
+            IsAsking = false;
         }
     }
 
@@ -239,13 +238,13 @@ public abstract class TaskPanel<TStage> : StagePage<TStage> where TStage : Batte
     /// <summary>Asks something that the task itself must know. That interrupts nothing.</summary>
     protected IEnumerator<Wait?> Ask(ModalDialog.Mode mode, string title, string text, Action<ModalDialog.Response>? answered = null)
     {
-        asking = true;
+        IsAsking = true;
         ModalDialog.ShowSimpleModal(mode, title, text, answer =>
         {
-            asking = false;
+            IsAsking = false;
             answered?.Invoke(answer);
         });
-        yield return Wait.Until(() => !asking);
+        yield return Wait.Until(() => !IsAsking);
     }
 
     /// <summary>Somebody is asked whether to stop, or can't see the task. What sounds must end here.</summary>
@@ -265,6 +264,11 @@ public abstract class TaskPanel<TStage> : StagePage<TStage> where TStage : Batte
     protected virtual void Fail(Exception failure) => BatteryManager.SkipFailedStage(failure);
 
     protected sealed override void Continue() => Turn(toPage: false);
+
+    /// <summary>A task knows itself what has interrupted it.</summary>
+    internal sealed override void Watch(StageVisit visit)
+    {
+    }
 
     internal sealed override void Interrupt()
     {
@@ -313,7 +317,7 @@ public abstract class TaskPanel<TStage> : StagePage<TStage> where TStage : Batte
         if (Paused == paused) return;
         Engine.Clock.Stopped = Paused = paused;
         // A question that the task asks itself belongs to what is going on.
-        if (asking) return;
+        if (IsAsking) return;
         room.Opacity = paused ? 0 : 1;
         if (!paused) return;
         OnPaused();

@@ -140,7 +140,9 @@ public sealed class PanelTests : ScreensHost
         Administrator.Unlock();
         var input = new InputStageInfo();
         input.AddElement(new("Your age", typeof(string), "age"));
-        Play(new BreakStageInfo { BreakDuration = 10, AutomaticallyEndBreak = true }, input, new InstructionsStageInfo("Next", ""));
+        Play(new BreakStageInfo { BreakDuration = 10, AllowSkipBreak = true, AutomaticallyEndBreak = true }, input, new InstructionsStageInfo("Next", ""));
+        // This question belongs to the break.
+        Press("Skip Break", "No");
         host.Minimise(20);
         Press("Quit");
         host.Run(20);

@@ -73,7 +73,8 @@ public sealed class BatteryVariables
         foreach (var (name, use) in used.TypeMapping) types.TryAdd(name, use.ValueType);
         var condition = FindCondition(stage, stage.SubBattery is null ? asked : used);
         Condition[] conditions = condition is null ? around : [.. around, condition];
-        var turn = new Turn(stage, stage.SubBattery is null ? conditions : around);
+        var asking = new Turn(stage, around);
+        var turn = stage.SubBattery is null ? asking with { Conditions = conditions } : asking;
         foreach (var name in used.UnsatisfiedVariables.Where(name => name.Length > 0))
         {
             if (!IsWrittenAround(name) && !writers.ContainsKey(name))
@@ -85,14 +86,12 @@ public sealed class BatteryVariables
             // Conditions take a variable that isn't there for an empty one, unless they are scripts.
             var isAsked = asked.UnsatisfiedVariables.Contains(name);
             var isInScript = used.ScriptVariables.Contains(name);
-            var fault = (isInScript || !isAsked ? FindLack(name, isAsked ? turn with { Conditions = around } : turn, isInScript) : null)
-                ?? FindOtherResult(name, turn);
-            if (fault is not null) faults.TryAdd(stage, fault);
+            if ((isInScript || !isAsked) && FindLack(name, isAsked ? asking : turn, isInScript) is { } lack) faults.TryAdd(stage, lack);
         }
         if (condition is not null && FindImpossible(condition) is { } impossible) faults.TryAdd(stage, new(impossible));
 
         inScripts.UnionWith(used.ScriptVariables);
-        foreach (var name in used.UnsatisfiedVariables.Except(used.ScriptVariables).Union(used.ReadInScripts)) Add(results, name, turn);
+        Read();
         foreach (var variable in used.ProvidedVariables.Where(variable => variable.Key.Length > 0))
         {
             Turn writer = new(stage, conditions) { Type = variable.ValueType, HasResult = !used.ScriptVariables.Contains(variable.Key) };
@@ -103,6 +102,19 @@ public sealed class BatteryVariables
         if (stage.SubBattery is not { } inner || !playing.Add(inner.Name)) return;
         foreach (var played in inner.Stages) Follow(played, conditions, playing, shown);
         playing.Remove(inner.Name);
+        // Its script decides after each pass whether another one follows.
+        if (stage is ConditionalSubBatteryStageInfo { LoopBattery: true }) Read();
+
+        void Read()
+        {
+            foreach (var name in used.UnsatisfiedVariables.Except(used.ScriptVariables).Union(used.ReadInScripts))
+            {
+                // Whoever skips the stage has been asked, too.
+                var reader = asked.UnsatisfiedVariables.Contains(name) ? asking : turn;
+                if (FindOtherResult(name, reader) is { } fault) faults.TryAdd(stage, fault);
+                Add(results, name, reader);
+            }
+        }
     }
 
     private static void Add(Dictionary<string, List<Turn>> turns, string variable, Turn turn)
@@ -186,16 +198,22 @@ public sealed class BatteryVariables
     private Surprise? FindOtherResult(string name, Turn reader)
     {
         Turn[] turns = [.. (results.GetValueOrDefault(name) ?? []).Where(turn => !turn.Excludes(reader))];
-        if (turns.LastOrDefault(turn => turn.HasResult) is not { } last) return null;
-        var other = turns.Where((turn, i) => turn.HasResult && turn.Stage != last.Stage && !turn.Excludes(last) && IsLost(turn, turns[(i + 1)..]))
-            .LastOrDefault();
-        return other is null ? null
-            : new($"\"{other.Stage.TypedName}\" and \"{last.Stage.TypedName}\" both write \"{name}\". Here it is the result of the later one, "
+        for (var i = turns.Length - 1; i > 0; i--)
+        {
+            var last = turns[i];
+            // Each group of participants may have it from another stage.
+            if (!last.HasResult || turns[(i + 1)..].Any(later => later.HasResult && !later.Conditions.Except(last.Conditions).Any())) continue;
+            if (FindLost([.. turns[..i].Where(turn => !turn.Excludes(last))], last) is not { } other) continue;
+            return new($"\"{other.Stage.TypedName}\" and \"{last.Stage.TypedName}\" both write \"{name}\". Here it is the result of the later one, "
                 + $"\"{last.Stage.TypedName}\". If you need the other one, give one of the two results another name.");
+        }
+        return null;
     }
 
-    private static bool IsLost(Turn result, Turn[] later) =>
-        Array.Find(later, turn => !turn.Excludes(result)) is { HasResult: true } next && next.Stage != result.Stage;
+    /// <summary>Finds the latest result of another stage that nobody had read when the last one came.</summary>
+    private static Turn? FindLost(Turn[] before, Turn last) => before
+        .Where((turn, i) => turn.HasResult && turn.Stage != last.Stage && before[i..].All(later => later.HasResult || later.Excludes(turn)))
+        .LastOrDefault();
 
     /// <summary>Says who sees a stage whose condition waits for an answer that nobody can give.</summary>
     private string? FindImpossible(Condition condition)

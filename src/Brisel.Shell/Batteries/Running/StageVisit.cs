@@ -14,9 +14,6 @@ internal sealed class StageVisit(StagePanel panel, List<Moment> interruptions)
 
     /// <summary>How many interruptions the task's own records haven't told of.</summary>
     private int untold;
-
-    /// <summary>What kept the participant from the stage in the last frame: a question in front of it, or a minimised window.</summary>
-    private (bool Asked, bool Hidden) absence;
     private bool isRecorded;
     private bool isOver;
 
@@ -37,14 +34,6 @@ internal sealed class StageVisit(StagePanel panel, List<Moment> interruptions)
     public void NoteWait()
     {
         if (!isOver) interruptions.Add(Epoch.Time);
-    }
-
-    /// <summary>Notes in each frame whether a page has waited. Of questions, only those count after which it is still there: others have led on.</summary>
-    public void Watch()
-    {
-        var before = absence;
-        absence = (ModalDialog.IsShown, Engine.Current.Hidden);
-        if (before.Asked && !absence.Asked || absence.Hidden && !before.Hidden) NoteWait();
     }
 
     /// <summary>The battery's log has a record of the stage now.</summary>

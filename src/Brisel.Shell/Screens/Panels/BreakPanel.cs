@@ -10,7 +10,6 @@ public sealed class BreakPanel : StagePage<BreakStageInfo>
     private Label clock = null!;
     private double end;
     private bool timeIsUp;
-    private bool asking;
 
     protected override void Begin()
     {
@@ -40,14 +39,14 @@ public sealed class BreakPanel : StagePage<BreakStageInfo>
 
     protected override void OnFrame()
     {
-        base.OnFrame();
         if (StageInfo is null || timeIsUp) return;
         var left = (int)Math.Ceiling(end - Time.Now - 1e-6);
         clock.Text = TimeOf(left);
         if (left > 0) return;
         timeIsUp = true;
         // Now that the break is over, there is nothing left to skip.
-        if (asking) ModalDialog.CloseCurrentModal();
+        if (IsAsking) ModalDialog.CloseCurrentModal();
+        IsAsking = false;
         if (StageInfo.AutomaticallyEndBreak)
         {
             GoOn();
@@ -68,10 +67,10 @@ public sealed class BreakPanel : StagePage<BreakStageInfo>
             return;
         }
 
-        asking = true;
+        IsAsking = true;
         ModalDialog.ShowSimpleModal(ModalDialog.Mode.YesNo, "Skip the break?", "Would you like to go on now?", answer =>
         {
-            asking = false;
+            IsAsking = false;
             if (answer == ModalDialog.Response.Yes) GoOn();
         });
     }

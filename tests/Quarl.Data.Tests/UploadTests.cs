@@ -259,6 +259,7 @@ public class UploadTests : TestHost
         isHeldUp = true;
         answer.SetResult(new Reply());
         Await(last);
+        WaitUntil(() => !DataManagement.Files(LogDirectories.StagingDirectory, searchOption: SearchOption.AllDirectories).Any(ReservedFiles.IsFileReserved));
         Assert.Equal(["00_la", "alice", "bob.j", "fresh"], sent.Order());
         Await(LogFilesTos3.MigrateAll("Brisel"));
         WaitUntil(() => Directory.GetFiles(LogDirectories.PermanentDirectory, "*", SearchOption.AllDirectories).Length == 45);

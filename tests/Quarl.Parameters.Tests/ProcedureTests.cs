@@ -1,5 +1,5 @@
-using Quarl.Parameters.Algorithms.AdaptiveScan;
 using Quarl.Host;
+using Quarl.Parameters.Algorithms.AdaptiveScan;
 using Quarl.Parameters.Algorithms.BlockwiseStaircase;
 using Quarl.Parameters.Exceptions;
 

@@ -41,8 +41,8 @@ internal sealed class Reception
     /// <summary>Whether whoever sits there has pressed in the list what is chosen.</summary>
     private bool isPicked;
 
-    /// <summary>Whether the current user has begun their study, be it only today.</summary>
-    private static bool HasBegunStudy => ProtocolManager.ElementNumber > 0 || PlayerData.HasTakenPart;
+    /// <summary>Whether the current user may have begun their study. Its place tells only of what was played to its end.</summary>
+    private static bool MayHaveBegunStudy => ProtocolManager.ElementNumber > 0 || PlayerData.HasTakenPart;
 
     /// <summary>What the screen shows of the list, if there is anything.</summary>
     public Activity? Chosen { get; private set; }
@@ -103,7 +103,7 @@ internal sealed class Reception
             : !Chosen.IsSameAs(wanted) && (isPicked || !Chosen.IsStudy) ? NextStep.TellMissing
             : Chosen.IsOver() || Chosen.Describe() is null ? NextStep.Show
             : BatteryHistory.OfCurrentUser.HasBegun(Chosen) ? NextStep.AskWhetherAgain
-            : hasPaused || Chosen.IsStudy && HasBegunStudy ? NextStep.AskWhetherSame
+            : hasPaused || Chosen.IsStudy && MayHaveBegunStudy ? NextStep.AskWhetherSame
             : NextStep.Begin;
     }
 

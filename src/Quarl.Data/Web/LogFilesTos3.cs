@@ -34,7 +34,7 @@ public static class LogFilesTos3
     /// <summary>In bytes a second.</summary>
     private const int SlowestLine = 10_000;
 
-    /// <summary>How long a try may take, and what <see cref="SlowestLine"/> needs for the file. Then it ends, before another begins.</summary>
+    /// <summary>How long a try may take, besides what <see cref="SlowestLine"/> needs for the file. Then it ends, before another begins.</summary>
     internal static readonly PerHost<StrongBox<TimeSpan>> Patience = new(() => new(TimeSpan.FromMinutes(10)));
 
     /// <summary>How many tries of a file were too short. The next one is longer, so that it arrives on any line.</summary>

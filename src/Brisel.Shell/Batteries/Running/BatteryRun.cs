@@ -33,7 +33,7 @@ internal sealed class BatteryRun(IBatteryStageRunner runner, GlobalRuntimeContex
         set => visits[InBetween is null ? 0 : 1] = value;
     }
 
-    /// <inheritdoc cref="StageVisit(StagePanel, List{Moment})"/>
+    /// <summary>When something has interrupted it, or let it wait.</summary>
     public List<Moment> Interruptions { get; } = [];
 
     /// <summary>Whether a stage has failed.</summary>

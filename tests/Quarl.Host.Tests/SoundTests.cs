@@ -4,6 +4,9 @@ namespace Quarl.Host.Tests;
 
 public class SoundTests
 {
+    /// <summary>Milliseconds.</summary>
+    private const int Frame = 16;
+
     [Fact]
     public void Players_are_summed_and_nothing_is_changed()
     {
@@ -49,14 +52,19 @@ public class SoundTests
         Assert.Null(host.Engine.Microphones.Record(1, "Another"));
     }
 
-    /// <summary>The server then hands over all that it has heard meanwhile. Silence has taken its place already.</summary>
-    [Fact]
-    public void What_is_said_after_a_sound_server_has_hung_stands_at_its_time()
+    /// <summary>What was said meanwhile may be lost, or the server hands it over afterwards. Silence has taken its place already.</summary>
+    /// <param name="part">Milliseconds of it that come before the rest.</param>
+    [Theory]
+    [InlineData(true, 20)]
+    [InlineData(false, 20)]
+    [InlineData(false, 600)]
+    [InlineData(false, 5000)]
+    public void What_is_said_after_a_sound_server_has_hung_is_whole_and_stands_at_its_time(bool isLost, int part)
     {
         using var host = new HeadlessHost();
         var time = new VirtualTime(DateTimeOffset.UnixEpoch);
-        var microphone = new SlowMicrophone(time);
-        Assert.Equal(0, Record(host, time, microphone, hang: 30, step: 0.1));
+        var microphone = new SlowMicrophone(time) { Forgets = isLost, Part = part };
+        Record(host, time, microphone, hang: 200, step: Frame);
         Assert.Equal(0, microphone.Openings);
     }
 
@@ -67,31 +75,60 @@ public class SoundTests
         using var host = new HeadlessHost();
         var time = new VirtualTime(DateTimeOffset.UnixEpoch);
         var microphone = new SlowMicrophone(time);
-        Assert.Equal(0, Record(host, time, microphone, hang: 1, step: 3));
+        Record(host, time, microphone, hang: 1, step: 3000);
         Assert.Equal(1, microphone.Openings);
     }
 
-    /// <returns>By how many milliseconds the end of the recording is late.</returns>
-    private static double Record(HeadlessHost host, VirtualTime time, SlowMicrophone microphone, int hang, double step)
+    /// <summary>Looks at a recording in each frame. Its sound has to be whole and in time soon after the microphone has hung.</summary>
+    /// <param name="hang">For how many frames it gives nothing.</param>
+    /// <param name="step">How many milliseconds each of them takes.</param>
+    private static void Record(HeadlessHost host, VirtualTime time, SlowMicrophone microphone, int hang, int step)
     {
         using var recording = new Recording(host.Engine.Microphones, microphone, 60, 1, 1000, looping: true, time);
-        for (var look = 0; look < 100; look++)
+        var sound = new List<float>();
+        Run(50, Frame);
+        microphone.Hangs = true;
+        Run(hang, step);
+        microphone.Hangs = false;
+        Run(4, Frame);
+        var back = sound.Count;
+        Run(5, Frame);
+        // A busy system holds something back for a moment.
+        (microphone.Hangs, microphone.Forgets) = (true, false);
+        Run(10, Frame);
+        microphone.Hangs = false;
+        Run(50, Frame);
+
+        var first = (int)sound[back];
+        Assert.InRange(back - first, -SlowMicrophone.Piece, SlowMicrophone.Piece);
+        Assert.Equal(Enumerable.Range(first, sound.Count - back), sound.Skip(back).Select(sample => (int)sample));
+
+        void Run(int frames, int milliseconds)
         {
-            microphone.Hangs = look >= 10 && look < 10 + hang;
-            time.Advance(TimeSpan.FromSeconds(microphone.Hangs ? step : 0.1));
-            recording.TakeNew(out _);
+            for (var frame = 0; frame < frames; frame++)
+            {
+                time.Advance(TimeSpan.FromMilliseconds(milliseconds));
+                sound.AddRange(recording.TakeNew(out _));
+            }
         }
-        var last = new float[1];
-        recording.Copy(recording.Position - 1, last);
-        return recording.Position - 1 - last[0];
     }
 
     /// <summary>Hears what time it is, in milliseconds.</summary>
     private sealed class SlowMicrophone(VirtualTime time) : IMicrophone
     {
+        /// <summary>How much it gathers before it gives something. That takes longer than a frame.</summary>
+        public const int Piece = 20;
+
         private int heard;
+        private bool hung;
 
         public bool Hangs { get; set; }
+
+        /// <summary>Whether it loses what it hears while it hangs.</summary>
+        public bool Forgets { get; set; }
+
+        /// <summary>How much it gives first after it has hung.</summary>
+        public int Part { get; set; } = Piece;
 
         public int Openings { get; private set; }
 
@@ -99,8 +136,9 @@ public class SoundTests
 
         public int Read(Span<float> interleaved)
         {
-            // What was held back comes in pieces.
-            var count = Hangs ? 0 : Math.Min(Now - heard, 1000);
+            if (Hangs && Forgets) heard = Now;
+            var count = Hangs ? 0 : Math.Min((Now - heard) / Piece * Piece, hung ? Part : interleaved.Length);
+            hung = Hangs || hung && count == 0;
             for (var i = 0; i < count; i++) interleaved[i] = heard++;
             return count;
         }

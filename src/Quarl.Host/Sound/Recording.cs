@@ -11,6 +11,9 @@ public sealed class Recording : IDisposable
     /// <summary>Seconds for which a busy system may hold back what a microphone hears.</summary>
     private const double MostDelay = 0.5;
 
+    /// <summary>Seconds by which sound may seem to come early, as it comes in pieces and a busy system hands them over unevenly.</summary>
+    private const double MostHaste = 0.1;
+
     /// <summary>Seconds of silence that each recording waits for, however long the one before it was silent.</summary>
     private const double LeastSilence = 0.5;
 
@@ -43,6 +46,9 @@ public sealed class Recording : IDisposable
 
     /// <summary>Whether not even silence comes in. What comes next is heard now.</summary>
     private bool isCut;
+
+    /// <summary>When sound came in again after a cut, in frames. For a while, more of what was held back may follow.</summary>
+    private long? resumed;
 
     /// <summary>Whether silence has taken the place of sound since something was heard last, or the microphone has gone.</summary>
     private bool missed;
@@ -157,10 +163,15 @@ public sealed class Recording : IDisposable
             var news = Read();
             var count = news.Length / Channels;
             var missing = now - covered - count;
-            var delay = isCut && (count > 0 || isLast) ? 0 : (long)(MostDelay * SampleRate);
-            // Silence has taken the place of what a sound server that hung hands over only now.
-            if (isCut && missing < 0) news = news[(int)(-missing * Channels)..];
-            else if (count > 0) isCut = false;
+            var mostDelay = (long)(MostDelay * SampleRate);
+            var delay = isCut && (count > 0 || isLast) ? 0 : mostDelay;
+            // Silence has taken the place of what a sound server that hung hands over only now, perhaps in parts.
+            if (isCut && count > 0 || now - resumed < mostDelay && missing < -MostHaste * SampleRate)
+            {
+                news = news[(int)(Math.Max(0, -missing) * Channels)..];
+                isCut = false;
+                resumed = now;
+            }
             if (missing > delay)
             {
                 WriteSilence(count > 0 ? missing : missing - delay);
@@ -172,7 +183,8 @@ public sealed class Recording : IDisposable
                     isCut = true;
                 }
             }
-            if (count > 0) covered = now;
+            // A piece that comes late is no sign that the next one was held back.
+            if (count > 0) covered = now - resumed < mostDelay ? Math.Min(now, covered + news.Length / Channels) : now;
             Write(news);
             // Some sound servers hand over more slowly than they hear. What they still hold at the end is lost.
             if (isLast && now - written > MostDelay * SampleRate) WriteSilence(now - written);

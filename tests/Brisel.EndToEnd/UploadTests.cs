@@ -131,8 +131,9 @@ public sealed class UploadTests
     [Fact]
     public void Game_sessions_that_a_database_refuses_are_told_apart_from_logs()
     {
-        var status = 401;
-        using var server = new LocalServer(_ => new Reply(status, "{}"));
+        var answer = new TaskCompletionSource<int>();
+        answer.SetResult(401);
+        using var server = new LocalServer(async _ => new Reply(await answer.Task, "{}"));
         using var device = new NewDevice(1280, 800);
         var host = device.Host;
         device.Press("Unlock");
@@ -143,12 +144,20 @@ public sealed class UploadTests
         new RirPlayer(host, byTouch: false).Play();
         host.Await(() => host.Shows("2 game sessions wait to be uploaded since"));
 
+        // The program tries again by itself, also just when somebody opens the page.
+        answer = new();
+        var tries = server.Requests.Count;
+        host.Await(() => server.Requests.Count > tries);
         device.Press("Settings", "Uploads");
-        host.Await(() => host.Shows("The database refuses them with status 401. Is its key right?"));
+        host.Await(() => host.Shows("Game sessions are on their way. Keep Brisel open."));
+        answer.SetResult(401);
+        host.Await(() => host.Shows("Send the game sessions"));
+        Assert.True(host.Shows("The database refuses them with status 401. Is its key right?"));
         Assert.True(host.Shows("Uploads are switched off."));
-        status = 200;
+        answer = new();
         device.Press("Send the game sessions");
-        host.Await(() => !host.Shows("Sending") && !host.Shows("game session"));
+        answer.SetResult(200);
+        host.Await(() => !host.Shows("Sending") && !host.Shows("ame session"));
         device.Press("← Back");
         Assert.False(host.Shows("to be uploaded"));
     }

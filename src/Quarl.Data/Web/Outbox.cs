@@ -67,7 +67,7 @@ public sealed class Outbox(string folder, Func<JsonObject, JsonArray, JsonObject
                 // Without a network a hundred records have one problem.
                 if (WaitingLogs.Note(path, problem)) Log.Warning($"The {Kind} {path} stays here: {problem}");
                 else if (problem is null) taken.Add(KeyOf(path));
-                else continue;
+                // Even what stays for the same reason as before is no longer on its way.
                 hasNews = true;
             }
             finally

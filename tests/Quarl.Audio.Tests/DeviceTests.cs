@@ -34,9 +34,11 @@ public sealed class DeviceTests : IDisposable
             var player = new QuarlClipPlayer();
             engine.Scenes.Register("Sound", root => root.Add(player));
             engine.Scenes.Load("Sound");
+            var stream = choose(player);
             player.playbackEndedNotifier += () => gap = player.Gap;
+            // Comes last, since the player forgets its gaps when the app ends.
             player.playbackEndedNotifier += engine.Quit;
-            player.PlayStream(choose(player));
+            player.PlayStream(stream);
             if (quitAfter > 0) new Thread(() => { Thread.Sleep(quitAfter); engine.Quit(); }).Start();
             engine.Run();
             // A sound that is cut off ends without a word.

@@ -25,10 +25,10 @@ public sealed class TypingBeside : Component
 
     private void TypeOn(string text) => GoBack().TextTyped(text);
 
-    /// <summary>Else "73" that somebody makes a 72 would become 732.</summary>
+    /// <summary>Else "73" that somebody makes a 72 would become 732, and arrows would lead on to the next field.</summary>
     private bool TakeBack(KeyEvent key)
     {
-        if (key.Key != Key.Backspace || Engine.Input.Focus is not null) return false;
+        if (key.Key is not (Key.Backspace or Key.Delete or Key.Left or Key.Right) || Engine.Input.Focus is not null) return false;
         GoBack().KeyPressed(key);
         return true;
     }

@@ -55,6 +55,7 @@ public sealed class PanelTests : ScreensHost
     [InlineData("Your age, 3, Quit, Go on", """{"glasses":false,"name":"","age":372}""")]
     [InlineData("Your age, 3, Your glasses", """{"glasses":true,"name":"","age":372}""")]
     [InlineData("Your age, 3, About you, Backspace", """{"glasses":false,"name":"","age":72}""")]
+    [InlineData("Your name, 3, About you, Left", """{"glasses":false,"name":"723","age":0}""")]
     public void What_is_typed_after_a_press_beside_a_field_arrives(string before, string values)
     {
         PlayerData.GlobalData.IsLocked = false;
@@ -64,7 +65,7 @@ public sealed class PanelTests : ScreensHost
         foreach (var done in before.Split(", "))
         {
             if (done == "3") host.Type(done);
-            else if (done == "Backspace") host.PressKey(Key.Backspace);
+            else if (Enum.TryParse<Key>(done, out var key)) host.PressKey(key);
             else Press(done);
         }
         host.Type("72");

@@ -184,6 +184,10 @@ public sealed class CalibrationTests : IDisposable
         host.Run(2);
         Assert.Equal(new(float.NegativeInfinity), Listen());
         host.SystemVolume = 1;
+        host.HasHeadphones = false;
+        Type("88.5");
+        Assert.True(host.Shows("Left earphone"));
+        host.HasHeadphones = true;
         host.Run(2);
         Type("88.5");
         Assert.True(host.Shows("Right earphone"));

@@ -68,8 +68,13 @@ internal sealed class Headphones
         }
     }
 
-    private static void Ask(string title, string text) =>
-        ModalDialog.ShowSimpleModal(ModalDialog.Mode.Accept, title, $"{text} Then press Ok, and the task goes on.");
+    /// <summary>This comes back until something can be heard, which may be never. So whoever may quit can do it here, too.</summary>
+    private static void Ask(string title, string text) => ModalDialog.ShowCustomSimpleModal(
+        title, $"{text} Then press Ok, and the task goes on.", "Ok", Administrator.ShowsEverything ? "Quit" : null, null, answer =>
+        {
+            if (answer == ModalDialog.Response.B) new QuitWords().Ask(BatteryManager.AbortBattery);
+        },
+        escape: ModalDialog.Response.A);
 
     private void AskWhetherToLook() => ModalDialog.ShowSimpleModal(
         ModalDialog.Mode.ConfirmCancel, "Nothing can be heard",

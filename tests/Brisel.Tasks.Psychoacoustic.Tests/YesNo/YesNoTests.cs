@@ -315,6 +315,22 @@ public sealed class YesNoTests : IDisposable
         Assert.Equal(["1", "0"], TaskHost.Records("Custom_ToneA").Select(trial => $"{trial!["Response"]}"));
     }
 
+    /// <summary>They may be broken for good, and the dialog comes back after each answer.</summary>
+    [Fact]
+    public void Whoever_may_quit_a_task_can_do_so_without_headphones()
+    {
+        task.Begin(Detection());
+        Answer("Yes");
+        host.HasHeadphones = false;
+        foreach (var button in new[] { "Ok", "Quit", "Go on", "Quit", "Stop" })
+        {
+            host.Run(0.5);
+            host.Press(button);
+        }
+        host.Run(0.5);
+        Assert.False(BatteryManager.IsRunning || ModalDialog.IsShown);
+    }
+
     [Fact]
     public void Nothing_is_heard_while_the_system_makes_it_louder()
     {

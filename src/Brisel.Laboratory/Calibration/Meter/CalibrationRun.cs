@@ -54,8 +54,8 @@ internal sealed class CalibrationRun(
     private int done;
     private double begun, secondsTaken;
 
-    /// <summary>At any other volume, all levels would be wrong for ever.</summary>
-    public static bool IsVolumeFull => Engine.Current.Sound.DeviceVolume == 1;
+    /// <summary>At any other volume, all levels would be wrong for ever. Without a sound device, they would count for every one.</summary>
+    public static bool IsVolumeFull => Engine.Current.Sound.HeardVolume == 1;
 
     /// <summary>How much of the work on both earphones is done, from 0 to 1.</summary>
     public float Share { get; private set; }

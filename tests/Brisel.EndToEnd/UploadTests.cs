@@ -7,6 +7,7 @@ using Quarl.Data;
 using Quarl.Data.Tests;
 using Quarl.Host;
 using Quarl.IO;
+using Quarl.Web;
 
 namespace Brisel.EndToEnd;
 
@@ -125,6 +126,27 @@ public sealed class UploadTests
         SettingsStore.SetSetting("DeviceApplicationAPIEndpoint", server.Url);
         second.Host.FrameSeconds = 1;
         second.Host.Await(() => Directory.GetFiles(LogDirectories.UserPermanentDirectory("Default")).Length == 1);
+    }
+
+    /// <summary>Nothing else has to happen first: it may be the last one of the study.</summary>
+    [Fact]
+    public void A_log_that_a_backup_reads_when_it_is_complete_arrives_by_itself()
+    {
+        using var server = new LocalServer(_ => new Reply(200));
+        using var device = new NewDevice(1280, 800);
+        Administrator.Unlock();
+        SettingsStore.SetSetting("PushLogs", true);
+        SettingsStore.SetSetting("DeviceApplicationAPIEndpoint", server.Url);
+        var log = Path.Combine(LogDirectories.UserStagingDirectory("Default"), "Default_000.jsons");
+        File.WriteAllText(log, "{}\n");
+        using (File.Open(log, FileMode.Open, FileAccess.Read, FileShare.Read))
+        {
+            var sent = LogFilesTos3.SendFile(new("Default"), log, "Brisel");
+            device.Host.Await(() => sent.IsCompleted);
+        }
+        Assert.Empty(server.Requests);
+        device.Host.FrameSeconds = 1;
+        device.Host.Await(() => !File.Exists(log));
     }
 
     /// <summary>Uploads of logs are off, and even so game sessions go to the study's database.</summary>

@@ -147,8 +147,9 @@ public static class LogFilesTos3
     /// <summary>Sends one log, unless somebody else writes or sends it, and files it for good when the server has it.</summary>
     public static async Task SendFile(MigrationData owner, string path, string game)
     {
-        if (!File.Exists(path) || !TryReserve(path)) return;
-        await SendReserved(owner, path, LogDirectories.UserPermanentDirectory(owner.UserName), game, isException: false);
+        if (!File.Exists(path)) return;
+        if (TryReserve(path)) await SendReserved(owner, path, LogDirectories.UserPermanentDirectory(owner.UserName), game, isException: false);
+        // Another program may have it open just now, such as a backup. Then it waits, and is offered again.
         WaitingLogs.TellChanged();
     }
 

@@ -18,7 +18,7 @@ public sealed class DeviceTests : IDisposable
     /// </summary>
     /// <param name="pace">How many seconds the device takes for each second of sound.</param>
     /// <param name="choose">The stream for a player.</param>
-    /// <param name="quitAfter">Milliseconds after which the app quits, if it doesn't wait for the end.</param>
+    /// <param name="quitAfter">How many frames are heard until the app quits, if it doesn't wait for the end.</param>
     /// <returns>The left channel from the first sound on, and the player's gap.</returns>
     private (float[] Left, double Gap) Play(double pace, Func<QuarlClipPlayer, IQuarlStream> choose, int quitAfter = 0)
     {
@@ -39,14 +39,36 @@ public sealed class DeviceTests : IDisposable
             // Comes last, since the player forgets its gaps when the app ends.
             player.playbackEndedNotifier += engine.Quit;
             player.PlayStream(stream);
-            if (quitAfter > 0) new Thread(() => { Thread.Sleep(quitAfter); engine.Quit(); }).Start();
+            if (quitAfter > 0)
+            {
+                var patience = TimeSpan.FromMinutes(1);
+                new Thread(() =>
+                {
+                    SpinWait.SpinUntil(() => !double.IsNaN(player.Onset), patience);
+                    var end = new FileInfo(file).Length + 2 * sizeof(float) * quitAfter;
+                    SpinWait.SpinUntil(() => new FileInfo(file).Length >= end, patience);
+                    engine.Quit();
+                }).Start();
+                // A sound that is cut off ends without a word.
+                engine.Ending += () => gap = player.Gap;
+            }
             engine.Run();
-            // A sound that is cut off ends without a word.
-            if (quitAfter > 0) gap = player.Gap;
         }
 
         var heard = MemoryMarshal.Cast<byte, float>(File.ReadAllBytes(file)).ToArray();
         return ([.. heard.Where((_, i) => i % 2 == 0).SkipWhile(sample => sample == 0)], gap);
+    }
+
+    /// <summary>Plays until there is no gap, which is another test's business. A busy machine gets more time then.</summary>
+    /// <returns>The left channel from the first sound on.</returns>
+    private float[] PlayWhole(double pace, IQuarlStream stream, int quitAfter = 0)
+    {
+        for (var tries = 10; ; tries--, pace = Math.Min(2 * pace, 4))
+        {
+            var (left, gap) = Play(pace, _ => stream, quitAfter);
+            if (gap == 0 || tries == 1) return left;
+            stream.Reset();
+        }
     }
 
     [Fact]
@@ -60,10 +82,7 @@ public sealed class DeviceTests : IDisposable
             new SweepAudioClip(1, 3000, 6000, SweepAudioClip.SweepDirection.Up, new(1)).Window().Normalize(80),
         ];
 
-        // A busy machine may leave a gap, which is another test's business. It gets more time then.
-        var samples = new StreamConcatenator(parts).Cache().Samples;
-        var (left, gap) = (Array.Empty<float>(), 1.0);
-        for (var pace = 0.25; gap > 0 && pace <= 2; pace *= 2) (left, gap) = Play(pace, _ => new SimpleAudioClip(samples, 2));
+        var left = PlayWhole(0.25, new StreamConcatenator(parts).Cache());
         var sounds = left.Chunk(44100).Take(3).Select(part => new Spectrum(part)).ToArray();
         var expected = 0.03125 * Math.Pow(10, (80 - 91) / 20.0);
 
@@ -78,8 +97,7 @@ public sealed class DeviceTests : IDisposable
     [Fact]
     public void Quitting_lets_a_sound_fade()
     {
-        var (left, gap) = (Array.Empty<float>(), 1.0);
-        for (var pace = 1; gap > 0 && pace <= 4; pace *= 2) (left, gap) = Play(pace, _ => new SineWave(0.5, 100), quitAfter: 300 * pace);
+        var left = PlayWhole(1, new SineWave(0.5, 100), quitAfter: 13230);
         Assert.True(left.Length > 4410);
         Assert.All(left.Zip(left.Skip(1)), pair => Assert.InRange(pair.Second - pair.First, -0.01, 0.01));
         Assert.Equal(0, left[^1]);

@@ -1,3 +1,4 @@
+using Quarl.Host;
 using Quarl.Mathematics;
 
 namespace Quarl.Audio.Tests;
@@ -45,6 +46,7 @@ public class TrialOrderTests
     [Fact]
     public void Frequent_elements_come_first_more_often()
     {
+        using var host = new HeadlessHost();
         var firsts = Enumerable.Range(0, 3000).Count(_ => new ElementTypeSequenceGenerator(2, 1).GenerateFullList()![0] == 0);
         Assert.Equal(2000, firsts, 150.0);
     }
@@ -52,6 +54,7 @@ public class TrialOrderTests
     [Fact]
     public void Weights_decide_how_often_an_index_is_drawn()
     {
+        using var host = new HeadlessHost();
         int[] Count(Func<int> draw) => [.. Enumerable.Range(0, 8000).CountBy(_ => draw()).OrderBy(count => count.Key).Select(count => count.Value)];
 
         Assert.Equal([2000, 6000], Count(() => Probability.GetRandomIndexBasedOnWeights([1, 3])), Near);

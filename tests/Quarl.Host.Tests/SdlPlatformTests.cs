@@ -290,26 +290,39 @@ public class SdlPlatformTests
     {
         using var server = new SoundServer();
         var plug = server.PlugIn("microphone");
-        server.ListenElsewhere("microphone");
+        var heardElsewhere = server.ListenElsewhere("microphone");
         using var _ = new Drivers(video: "offscreen", sound: "pulseaudio");
         using var platform = new SdlPlatform("Test");
 
         var heard = new float[ISoundDevice.SampleRate];
-        int Count(IMicrophone microphone, double seconds)
+        var (looked, longestPause) = (0.0, 0.0);
+        double Count(IMicrophone microphone, double seconds)
         {
             var (count, end) = (0, platform.Now + seconds);
             WaitUntil(platform, () =>
             {
+                var now = platform.Now;
+                (looked, longestPause) = (now, Math.Max(longestPause, now - looked));
                 count += microphone.Read(heard);
-                return platform.Now >= end;
+                return now >= end;
             });
-            return count;
+            return (double)count / ISoundDevice.SampleRate;
         }
 
         using var microphone = platform.Sound.OpenMicrophone(null, channels: 1, ISoundDevice.SampleRate)!;
         WaitUntil(platform, () => microphone.Read(heard) > 0);
-        Count(microphone, 0.5);
-        Assert.Equal(4, (double)Count(microphone, 4) / ISoundDevice.SampleRate, tolerance: 0.2);
+        double here, elsewhere;
+        do
+        {
+            (looked, longestPause) = (platform.Now, 0);
+            Count(microphone, 0.5);
+            var before = heardElsewhere();
+            here = Count(microphone, 4);
+            elsewhere = heardElsewhere() - before;
+        }
+        // While the test or the server stands still, nobody can keep up.
+        while (Math.Abs(here - 4) > 0.2 && (longestPause > 0.1 || Math.Abs(elsewhere - 4) > 0.1));
+        Assert.Equal(4, here, tolerance: 0.2);
         Assert.False(microphone.Renew());
 
         server.PullOut(plug);
@@ -413,7 +426,7 @@ public class SdlPlatformTests
     [Fact]
     public void Without_a_display_the_message_says_what_to_do()
     {
-        using var _ = new Drivers(video: "wayland", sound: "dummy");
+        using var _ = new Drivers(video: "none", sound: "dummy");
 
         var problem = Assert.Throws<PlatformException>(() => new SdlPlatform("Test"));
 

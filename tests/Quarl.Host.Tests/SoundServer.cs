@@ -41,11 +41,19 @@ internal sealed class SoundServer : IDisposable
 
     public void PullOut(string device) => Begin("pactl", "unload-module", device).WaitForExit();
 
-    /// <summary>Lets another program listen, which wants everything at once.</summary>
-    public void ListenElsewhere(string name)
+    /// <summary>Lets another program listen, which wants everything at once. Returns what tells how many seconds it has heard.</summary>
+    public Func<double> ListenElsewhere(string name)
     {
-        var listener = Begin("parec", "--raw", "--latency-msec=2", "-d", name);
-        _ = listener.StandardOutput.BaseStream.CopyToAsync(Stream.Null);
+        const double bytesPerSecond = 44100 * 2 * sizeof(short);
+        var (listener, heard) = (Begin("parec", "--raw", "--latency-msec=2", "-d", name), 0L);
+        async Task Take()
+        {
+            var buffer = new byte[1 << 16];
+            while (await listener.StandardOutput.BaseStream.ReadAsync(buffer) is var count and > 0) Interlocked.Add(ref heard, count);
+        }
+
+        _ = Take();
+        return () => Interlocked.Read(ref heard) / bytesPerSecond;
     }
 
     /// <summary>Lets the server answer nobody for a while.</summary>

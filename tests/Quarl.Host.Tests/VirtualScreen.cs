@@ -81,11 +81,13 @@ internal sealed partial class VirtualScreen : IDisposable
         XSync(display, 0);
     }
 
-    /// <summary>Presses and releases the key of a letter or digit.</summary>
+    /// <summary>Presses the key of a letter or digit and lets it go at once, so that it doesn't repeat itself on a busy machine.</summary>
     public void Type(char letter)
     {
-        Hold(letter, true);
-        Hold(letter, false);
+        var key = XKeysymToKeycode(display, letter);
+        XTestFakeKeyEvent(display, key, 1, 0);
+        XTestFakeKeyEvent(display, key, 0, 0);
+        XSync(display, 0);
     }
 
     /// <summary>Presses the key of a letter or digit, or lets it go. While it is held, it repeats itself.</summary>

@@ -266,6 +266,7 @@ public class ProcedureTests
     [InlineData(100.0, RunStatus.AtHardest, "Even the lowest value was easy enough: the threshold is there or below.")]
     public void Every_search_tells_whether_the_threshold_may_lie_beyond_its_steps(double ability, RunStatus status, string text)
     {
+        using HeadlessHost host = new();
         foreach (var procedure in (IBinaryOutcomeAlgorithm[])
         [
             Sample.Complete<SimpleStaircaseAlgorithm>(), Sample.Complete<StagedStaircaseAlgorithm>(), Sample.Complete<AdaptiveScanAlgorithm>(),
@@ -294,6 +295,7 @@ public class ProcedureTests
     [InlineData(-60, -10, -100, RunStatus.AtEasiest)]
     public void A_search_that_begins_beyond_what_can_be_presented_comes_back(int easiest, int hardest, double ability, RunStatus status)
     {
+        using HeadlessHost host = new();
         foreach (var procedure in (IBinaryOutcomeAlgorithm[])
         [
             Sample.Complete<SimpleStaircaseAlgorithm>(), Sample.Complete<StagedStaircaseAlgorithm>(), Sample.Complete<AdaptiveScanAlgorithm>(),

@@ -1,17 +1,22 @@
 using Brisel.Benchmarks;
+using Quarl.Host;
 
 namespace Quarl.Parameters.Tests;
 
 public class SimulatedListenerTests
 {
     [Fact]
-    public void A_thousand_runs_of_each_procedure_end_near_its_target() => Assert.All(ProcedureTable.Procedures, entry =>
+    public void A_thousand_runs_of_each_procedure_end_near_its_target()
     {
-        var result = entry.Measure(listeners: 1000, seed: 5);
+        using HeadlessHost host = new();
+        Assert.All(ProcedureTable.Procedures, entry =>
+        {
+            var result = entry.Measure(listeners: 1000, seed: 5);
 
-        Assert.Equal(1000, result.Ended);
-        Assert.InRange(result.Mean, result.Target - entry.Tolerance, result.Target + entry.Tolerance);
-    });
+            Assert.Equal(1000, result.Ended);
+            Assert.InRange(result.Mean, result.Target - entry.Tolerance, result.Target + entry.Tolerance);
+        });
+    }
 
     /// <summary>Who never gets it right, or always, still goes home.</summary>
     [Theory]

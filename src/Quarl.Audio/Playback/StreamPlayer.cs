@@ -14,8 +14,8 @@ public abstract class StreamPlayer : Component
     private readonly ReadAhead samples = new();
 
     /// <summary>
-    /// Held while the sound thread plays, and when it shall stop. The sound thread doesn't wait for it: when somebody else
-    /// has it, nothing should be heard.
+    /// Held while the sound thread plays, and when it shall stop. Whoever has it never waits for a stream, so the sound thread gets it long
+    /// before the device has played what it has in reserve.
     /// </summary>
     private readonly Lock gate = new();
 
@@ -217,11 +217,8 @@ public abstract class StreamPlayer : Component
     /// <summary>The sound thread's part.</summary>
     private void Fill(Span<float> output)
     {
-        // Whoever stops the sound is done in microseconds, mostly. It would click if the wave had a hole before it fades.
-        for (var turn = new SpinWait(); !gate.TryEnter(); turn.SpinOnce())
-        {
-            if (turn.NextSpinWillYield) return;
-        }
+        // It would click if the wave had a hole before it fades.
+        for (var turn = new SpinWait(); !gate.TryEnter();) turn.SpinOnce();
 
         var ended = false;
         try

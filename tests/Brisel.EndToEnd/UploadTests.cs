@@ -42,9 +42,9 @@ public sealed class UploadTests
         // Whoever presses "Try again" is faster than the program, which does it by itself after some seconds. One answer may come long after the other.
         host.FrameSeconds = 1e-6;
         answering.SetResult();
-        host.Await(() => !Directory.GetFiles(LogDirectories.UserStagingDirectory("Ada")).Any(ReservedFiles.IsFileReserved));
+        host.Await(() => host.Shows("2 records wait to be uploaded")
+            && !Directory.GetFiles(LogDirectories.UserStagingDirectory("Ada")).Any(ReservedFiles.IsFileReserved));
         host.FrameSeconds = 1 / 60.0;
-        Assert.True(host.Shows("2 records wait to be uploaded"));
         Assert.All(server.Requests, log => Assert.Contains(@"\""Battery\"":\""Which Way - Arrows\""", log.Body));
         device.Press("Settings", "Uploads");
         Assert.True(host.Shows("403"));

@@ -1,6 +1,4 @@
 using System.Diagnostics;
-using System.Net;
-using System.Net.Sockets;
 using Brisel.Shell;
 using Brisel.Tasks.Paper;
 using Quarl.Data;
@@ -18,6 +16,14 @@ public sealed class UploadServerTests : IDisposable
     /// <summary>In bytes.</summary>
     private const int LargestFile = 1_000_000;
 
+    /// <summary>Any port may be taken the next moment, so the server gets one that is free, and says which.</summary>
+    private const string TellPort = """
+        from socketserver import TCPServer
+        listen = TCPServer.server_activate
+        TCPServer.server_activate = lambda server: (listen(server), print(server.server_port, flush=True))
+
+        """;
+
     private readonly DirectoryInfo folder = Directory.CreateTempSubdirectory("brisel-");
     private readonly NewDevice device = new(1280, 800);
     private readonly string address;
@@ -25,30 +31,17 @@ public sealed class UploadServerTests : IDisposable
 
     public UploadServerTests()
     {
-        var port = FindFreePort();
-        address = $"http://127.0.0.1:{port}";
         var program = GetCode(Page)[0];
-        var own = program.Replace("\"your key\", 8000", $"\"{Key}\", {port}");
+        var own = program.Replace("\"your key\", 8000", $"\"{Key}\", 0");
         Assert.NotEqual(program, own);
         // As if the disk had room for no more. Windows has no such limit.
         if (!OperatingSystem.IsWindows()) own = $"import resource\nresource.setrlimit(resource.RLIMIT_FSIZE, ({LargestFile}, {LargestFile}))\n{own}";
-        File.WriteAllText(Path.Combine(folder.FullName, "server.py"), own);
+        File.WriteAllText(Path.Combine(folder.FullName, "server.py"), TellPort + own);
         server = Python.Start(folder.FullName, "server.py");
-        device.Host.Await(IsListening);
-
-        bool IsListening()
-        {
-            if (server.HasExited) Assert.Fail(server.StandardError.ReadToEnd());
-            try
-            {
-                using var visitor = new TcpClient("127.0.0.1", port);
-                return true;
-            }
-            catch (SocketException)
-            {
-                return false;
-            }
-        }
+        var port = server.StandardOutput.ReadLineAsync();
+        device.Host.Await(port);
+        if (port.Result is null) Assert.Fail(server.StandardError.ReadToEnd());
+        address = $"http://127.0.0.1:{port.Result}";
     }
 
     /// <summary>The server's files, each with its folders.</summary>
@@ -135,13 +128,6 @@ public sealed class UploadServerTests : IDisposable
         Assert.Equal(["uploads/lab/voices/Brisel/No device/a.ogg"], Received);
 
         long SendRecording(int size) => Send(answered => AWSServer.PostBinaryToAWS("", "a.ogg", "lab", "voices", "Brisel", new byte[size], answered));
-    }
-
-    private static int FindFreePort()
-    {
-        using var listener = new TcpListener(IPAddress.Loopback, 0);
-        listener.Start();
-        return ((IPEndPoint)listener.LocalEndpoint).Port;
     }
 
     /// <returns>The status of the answer.</returns>

@@ -7,6 +7,7 @@ using Quarl.Data;
 using Quarl.Data.Tests;
 using Quarl.Host;
 using Quarl.IO;
+using Quarl.Utility;
 using Quarl.Web;
 
 namespace Brisel.EndToEnd;
@@ -39,13 +40,15 @@ public sealed class UploadTests
         device.Press("Settings", "Uploads");
         host.Await(() => host.Shows("Records are on their way. Keep Brisel open."));
         device.Press("← Back");
-        // Whoever presses "Try again" is faster than the program, which does it by itself after some seconds.
-        host.FrameSeconds = 0.002;
+        // Whoever presses "Try again" is faster than the program, which does it by itself after some seconds. One answer may come long after the other.
+        host.FrameSeconds = 1e-6;
         answering.SetResult();
-        host.Await(() => host.Shows("2 records wait to be uploaded"));
+        host.Await(() => host.Shows("2 records wait to be uploaded")
+            && !Directory.GetFiles(LogDirectories.UserStagingDirectory("Ada")).Any(ReservedFiles.IsFileReserved));
+        host.FrameSeconds = 1 / 60.0;
         Assert.All(server.Requests, log => Assert.Contains(@"\""Battery\"":\""Which Way - Arrows\""", log.Body));
         device.Press("Settings", "Uploads");
-        host.Await(() => host.Shows("403"));
+        Assert.True(host.Shows("403"));
 
         status = 200;
         device.Press("Try again");

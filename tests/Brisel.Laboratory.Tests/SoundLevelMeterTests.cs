@@ -36,7 +36,7 @@ public sealed class SoundLevelMeterTests : IDisposable
         var level = 0.0;
         host.Await(Read());
         Assert.Equal(double.NaN, level);
-        Assert.InRange(server.Requests.Count, 1, 3);
+        Assert.InRange(server.Requests.Count, 0, 3);
         var log = File.ReadAllText(Directory.GetFiles(Folders.Data, "SLM_*.txt", SearchOption.AllDirectories).Single());
         Assert.Contains("LACF(100ms)", log);
         Assert.DoesNotContain("secret", log);

@@ -26,10 +26,14 @@ public sealed class SyncBufferTests : IDisposable
     /// <summary>What happens to the next requests.</summary>
     private readonly Queue<Reply> troubles = new();
 
+    /// <summary>The section whose session gets no answer.</summary>
+    private string? unanswered;
+
     public SyncBufferTests()
     {
         server = new(request =>
         {
+            if (unanswered is not null && request.Body.Contains($"\"{unanswered}\"")) return new(fault: Fault.Silence);
             lock (records)
             {
                 var trouble = troubles.TryDequeue(out var reply) ? reply : new(200, "{}");
@@ -121,7 +125,7 @@ public sealed class SyncBufferTests : IDisposable
         {
             troubles.Enqueue(trouble);
         }
-        Play(new RirPlayer(task.Host, byTouch: false), new UFOStageInfo { NumberOfTrials = 5, TargetFrequency = 0.8 }, 2);
+        Play(new RirPlayer(task.Host, byTouch: false), new UFOStageInfo { NumberOfTrials = 5, TargetFrequency = 0.8 }, 0);
         Assert.NotEmpty(Waiting);
         SettingsStore.SetSetting("GamesDatabaseVersion", "next_study");
         task.Host.Await(() => Waiting.Length == 0);
@@ -247,10 +251,10 @@ public sealed class SyncBufferTests : IDisposable
     [Fact]
     public void A_request_without_an_answer_holds_up_no_other()
     {
-        troubles.Enqueue(new(500, "", Fault.Silence));
+        unanswered = "StartingWindow";
         Play(new RirPlayer(task.Host, byTouch: false), new UFOStageInfo { NumberOfTrials = 5, TargetFrequency = 0.8 }, 1);
-        Assert.Equal("Real", $"{Records[0]["Key"]}");
-        Assert.Single(Waiting);
+        task.Host.Await(() => Waiting.Length == 1);
+        Assert.Equal("Real", $"{Assert.Single(Records)["Key"]}");
     }
 
     [Fact]

@@ -88,13 +88,21 @@ public class UploadTests : TestHost
         for (var record = 0; record < 5_000; record++) log.WriteJsonObject(new() { ["Answers"] = answers }, buffered: true);
         File.WriteAllBytes(Path.Combine(LogDirectories.UserStagingDirectory("alice"), "alice_001.ogg"), new byte[5_000_000]);
 
-        var before = GC.GetAllocatedBytesForCurrentThread();
-        Await(log.CloseFileAsync(upload: true));
-        Await(LogFilesTos3.MigrateUser(Alice, null, "Brisel"));
-        // The frames of the wait allocate a little, and on a slow machine there are many.
-        Assert.InRange(GC.GetAllocatedBytesForCurrentThread() - before, 0, 4_000_000);
+        host.SoundMemory = 1;
+        var (before, most) = (GC.GetAllocatedBytesForCurrentThread(), 0L);
+        AwaitSending(log.CloseFileAsync(upload: true));
+        AwaitSending(LogFilesTos3.MigrateUser(Alice, null, "Brisel"));
+        Assert.InRange(most, 0, 4_000_000);
         Assert.All(server.Requests, request => Assert.True(request.Body.Length > 5_000_000));
         Assert.Equal(2, Directory.GetFiles(LogDirectories.UserPermanentDirectory("alice")).Length);
+
+        // Each frame of the wait allocates a little, and on a slow machine there are many.
+        void AwaitSending(Task sending) => WaitUntil(() =>
+        {
+            var now = GC.GetAllocatedBytesForCurrentThread();
+            (before, most) = (now, Math.Max(most, now - before));
+            return sending.IsCompleted;
+        });
     }
 
     [Fact]
@@ -134,12 +142,12 @@ public class UploadTests : TestHost
     public void Where_no_server_is_found_the_other_logs_wait_for_the_next_try()
     {
         Users.Create("bob");
-        var server = Serve(_ => new Reply());
+        Administrator.LogIn();
+        SettingsStore.SetSetting("DeviceApplicationAPIEndpoint", "http://localhost:1");
         foreach (var user in new[] { "alice", "bob" })
             for (var log = 0; log < 50; log++) File.WriteAllText(Path.Combine(LogDirectories.UserStagingDirectory(user), $"{user}_{log:000}.jsons"), "{}\n");
 
         SettingsStore.SetSetting("PushLogs", true);
-        server.Dispose();
         Await(LogFilesTos3.MigrateAll("Brisel"));
         // Whatever is tried gets its document first.
         Assert.InRange(Directory.GetFiles(LogDirectories.ConvertedDirectory, "*", SearchOption.AllDirectories).Length, 1, 49);
@@ -269,10 +277,10 @@ public class UploadTests : TestHost
     [Fact]
     public void A_try_that_takes_too_long_ends_and_the_next_has_more_time()
     {
-        LocalServer server = null!;
-        server = Serve(async _ =>
+        var isSilent = true;
+        var server = Serve(async _ =>
         {
-            if (server.GivenUp == 0) return new Reply(fault: Fault.Silence);
+            if (isSilent) return new Reply(fault: Fault.Silence);
             await Task.Delay(50);
             return new Reply();
         });
@@ -283,6 +291,7 @@ public class UploadTests : TestHost
         while (server.GivenUp == 0) Await(LogFilesTos3.MigrateUser(Alice, null, "Brisel"));
         Assert.StartsWith("The server doesn't answer in time.", Await(WaitingLogs.FindAsync()).Reason);
 
+        isSilent = false;
         while (File.Exists(log)) Await(LogFilesTos3.MigrateUser(Alice, null, "Brisel"));
         Assert.Single(Directory.GetFiles(LogDirectories.UserPermanentDirectory("alice")));
     }

@@ -179,6 +179,12 @@ public sealed class UploadTests
         host.Await(() => host.Shows("Send the game sessions"));
         Assert.True(host.Shows("The database refuses them with status 401. Is its key right?"));
         Assert.True(host.Shows("Uploads are switched off."));
+
+        // Each try asks at least once for each session.
+        var button = host.Find("Send the game sessions");
+        tries = server.Requests.Count;
+        host.Await(() => server.Requests.Count > tries + 4);
+        Assert.Same(button, host.Find("Send the game sessions"));
         answer = new();
         device.Press("Send the game sessions");
         answer.SetResult(200);

@@ -13,6 +13,9 @@ public sealed class UploadSettings : SubFrame
     /// <summary>Whether the earlier records have gone, too, since somebody opened the page.</summary>
     private bool sentAll;
 
+    /// <summary>What the page says now.</summary>
+    private string shown = "";
+
     public override void FocusAcquired()
     {
         sentAll = false;
@@ -32,6 +35,11 @@ public sealed class UploadSettings : SubFrame
         var logs = await WaitingLogs.FindAsync();
         var others = await Task.WhenAll(Outbox.Shown.Select(async box => (Box: box, Waiting: await box.FindWaitingAsync())));
         if (!Node.Exists) return;
+
+        // Every try tells of its end. A button that somebody presses just then should still be there.
+        var state = string.Join('\n', others.Select(other => other.Waiting).Prepend(logs)) + sending + sentAll;
+        if (state == shown) return;
+        shown = state;
 
         column.DestroyChildren();
         if (sending)

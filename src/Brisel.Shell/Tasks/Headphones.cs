@@ -41,13 +41,14 @@ internal sealed class Headphones
     /// <summary>
     /// Asks for them, or whether these are what took over, or for the right volume. Whoever hears nothing would count as deaf.
     /// </summary>
-    public void AskFor()
+    /// <param name="quit">What whoever may leave the task can do in place of that, as nothing may be heard any more for good.</param>
+    public void AskFor(Action? quit)
     {
         var chosen = Chosen.Value;
         if (sound.DeviceName is not { } present)
         {
-            if (wereThere) Ask("Nothing can be heard any more", "Please make sure that your headphones are connected.");
-            else if (!Administrator.ShowsEverything) Ask("Nothing can be heard yet", "Please connect your headphones.");
+            if (wereThere) Ask("Nothing can be heard any more", "Please make sure that your headphones are connected.", quit);
+            else if (!Administrator.ShowsEverything) Ask("Nothing can be heard yet", "Please connect your headphones.", quit);
             else AskWhetherToLook();
         }
         else if (present != chosen.Device)
@@ -60,19 +61,18 @@ internal sealed class Headphones
         }
         else if (IsVolumeWrong)
         {
-            Ask(SoundLevelDialog.Advice, "At any other volume, the sounds are too loud or too soft.");
+            Ask(SoundLevelDialog.Advice, "At any other volume, the sounds are too loud or too soft.", quit);
         }
         else
         {
-            Ask("Nothing can be heard any more", "Please turn the volume up: it is at zero.");
+            Ask("Nothing can be heard any more", "Please turn the volume up: it is at zero.", quit);
         }
     }
 
-    /// <summary>This comes back until something can be heard, which may be never. So whoever may quit can do it here, too.</summary>
-    private static void Ask(string title, string text) => ModalDialog.ShowCustomSimpleModal(
-        title, $"{text} Then press Ok, and the task goes on.", "Ok", Administrator.ShowsEverything ? "Quit" : null, null, answer =>
+    private static void Ask(string title, string text, Action? quit) => ModalDialog.ShowCustomSimpleModal(
+        title, $"{text} Then press Ok, and the task goes on.", "Ok", quit is null ? null : "Quit", null, answer =>
         {
-            if (answer == ModalDialog.Response.B) new QuitWords().Ask(BatteryManager.AbortBattery);
+            if (answer == ModalDialog.Response.B) quit?.Invoke();
         },
         escape: ModalDialog.Response.A);
 

@@ -87,7 +87,7 @@ public abstract class TaskPanel<TStage> : StagePage<TStage> where TStage : Batte
         if (Room.Active && !ModalDialog.IsShown)
         {
             if (Engine.Hidden) AskToGoOn(AbsenceWords.Hidden);
-            else if (NeedsSound && headphones.AreMissing()) headphones.AskFor();
+            else if (NeedsSound && headphones.AreMissing()) headphones.AskFor(QuitButton.Node.Active ? () => QuitWords.Ask(Quit) : null);
         }
         SetPaused(Engine.Hidden || ModalDialog.IsShown && !RunsOn);
         // A question that the task asks itself is no interruption, but it may wait for somebody who has gone.

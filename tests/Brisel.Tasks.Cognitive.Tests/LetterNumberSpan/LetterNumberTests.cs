@@ -127,12 +127,17 @@ public sealed class LetterNumberTests : IDisposable
         Assert.Equal(stimSet != "Regular", task.Host.Played.Count(sample => Math.Abs(sample) > 0.001) > 100_000);
     }
 
-    [Fact]
-    public void Whoever_quits_leaves_the_task_alone()
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Whoever_quits_leaves_the_task_alone(bool hasHeadphones)
     {
+        SpokenCharacters.Write("123456789ABCDEFGHJKLMNPQRSTVWYZ");
         var participant = new LetterNumberParticipant(task.Host, span: 0);
-        task.Begin(new LetterNumberStageInfo(), new LetterNumberStageInfo());
+        task.Begin(new LetterNumberStageInfo { EnableAudio = true }, new LetterNumberStageInfo());
         participant.PlayUntil(() => participant.Diary.Count == 1);
+        task.Host.HasHeadphones = hasHeadphones;
+        task.Host.Run(0.5);
         task.Host.Press("Quit");
         task.Host.Run(0.5);
         task.Host.Press("Stop");

@@ -91,7 +91,8 @@ public sealed class CalibrationPanel : SoundPage
     }
 
     protected override Task Begin(QuarlClipPlayer player) =>
-        CalibrationRun.IsVolumeFull ? base.Begin(player) : throw new StreamCompositionException("The sound waits for the full volume.");
+        CalibrationRun.IsVolumeFull ? base.Begin(player)
+            : throw new StreamCompositionException($"The sound waits for the {(Engine.Sound.Present ? "full volume" : "headphones")}.");
 
     protected override Func<IQuarlStream> SetUpSound()
     {

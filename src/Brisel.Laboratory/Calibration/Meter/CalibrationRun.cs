@@ -272,7 +272,8 @@ internal sealed class CalibrationRun(
     {
         while (!IsVolumeFull)
         {
-            tell("Set the volume of this device to exactly 100 %. Then the measuring goes on.");
+            var need = Engine.Current.Sound.Present ? "Set the volume of this device to exactly 100 %" : "Connect the headphones";
+            tell($"{need}. Then the measuring goes on.");
             await Task.Delay(TimeSpan.FromSeconds(1), Time.Provider, cancel);
         }
     }

@@ -22,6 +22,6 @@ try
 }
 catch (PlatformException problem)
 {
-    Console.Error.WriteLine(problem.Message);
+    SdlPlatform.TellWhyNotStarted("Brisel", problem.Message);
     return 1;
 }

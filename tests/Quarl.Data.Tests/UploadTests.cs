@@ -134,7 +134,8 @@ public class UploadTests : TestHost
         status = 201;
         Await(LogFilesTos3.MigrateAll("Brisel"));
         Assert.Equal(0, Await(WaitingLogs.FindAsync()).Count);
-        Assert.Equal(3, changes);
+        // What arrives is told at once, besides.
+        Assert.Equal(4, changes);
     }
 
     /// <summary>After years without a network, trying each log takes a busy minute at each start.</summary>
@@ -159,13 +160,34 @@ public class UploadTests : TestHost
     [Fact]
     public void Logs_from_before_there_was_a_server_can_be_sent()
     {
-        new JsonLogger.Builder("Brisel", "1").SetLoggingName("alice").Build().OpenFile();
-        File.WriteAllText(Path.Combine(LogDirectories.UserPermanentDirectory("alice"), "alice_001.jsons"), "{}\n");
+        var permanent = LogDirectories.UserPermanentDirectory("alice");
+        File.WriteAllText(Path.Combine(permanent, "alice_001.jsons"), "{}\n");
+        File.WriteAllText(Path.Combine(permanent, "alice_002.jsons"), "{}\n");
         var server = Serve(_ => new Reply());
         SettingsStore.SetSetting("PushLogs", true);
-        Await(LogFilesTos3.SendFiled("Brisel"));
+        using (File.Open(Path.Combine(permanent, "alice_002.jsons"), FileMode.Open, FileAccess.Read, FileShare.Read))
+        {
+            Assert.False(Await(LogFilesTos3.SendFiled("Brisel")));
+        }
         Assert.Equal("alice_001.json", (string)JsonNode.Parse(Assert.Single(server.Requests).Body)!["file_name"]!);
-        Assert.Equal(2, Directory.GetFiles(LogDirectories.UserPermanentDirectory("alice")).Length);
+        Assert.True(Await(LogFilesTos3.SendFiled("Brisel")));
+        Assert.Equal(2, Directory.GetFiles(permanent).Length);
+        Assert.Equal(3, server.Requests.Count);
+    }
+
+    /// <summary>One participant's go after the other's.</summary>
+    [Fact]
+    public void Records_are_on_their_way_until_all_have_been_tried()
+    {
+        Users.Create("bob");
+        Serve(_ => new Reply());
+        SettingsStore.SetSetting("PushLogs", true);
+        foreach (var user in new[] { "alice", "bob" }) File.WriteAllText(Path.Combine(LogDirectories.UserStagingDirectory(user), $"{user}_001.jsons"), "{}\n");
+        var states = new List<WaitingLogs>();
+        WaitingLogs.Changed += async () => states.Add(await WaitingLogs.FindAsync());
+        Await(LogFilesTos3.MigrateAll("Brisel"));
+        WaitUntil(() => states.Exists(state => state.Count == 0));
+        Assert.All(states, state => Assert.Equal(state.Count > 0, state.IsMoving));
     }
 
     [Fact]
@@ -234,7 +256,7 @@ public class UploadTests : TestHost
         }
     }
 
-    /// <summary>Side by side, they would share a slow line until none arrives in its time, and fill the memory.</summary>
+    /// <summary>Side by side, they would share a slow line until none arrives in its time, and fill the memory. The smallest is first.</summary>
     [Fact]
     public void Large_files_go_one_after_the_other_and_hold_up_no_other()
     {
@@ -249,7 +271,7 @@ public class UploadTests : TestHost
         foreach (var user in new[] { "alice", "bob" })
         {
             // More than go side by side.
-            for (var i = 0; i < 21; i++) File.WriteAllBytes(Path.Combine(LogDirectories.UserStagingDirectory(user), $"{i:00}_large.ogg"), new byte[1_100_000]);
+            for (var i = 0; i < 21; i++) File.WriteAllBytes(Path.Combine(LogDirectories.UserStagingDirectory(user), $"{i:00}_large.ogg"), new byte[1_100_000 - i]);
             File.WriteAllText(Path.Combine(LogDirectories.UserStagingDirectory(user), $"{user}.jsons"), "{}\n");
         }
 
@@ -261,14 +283,14 @@ public class UploadTests : TestHost
         var fresh = Path.Combine(LogDirectories.UserStagingDirectory("bob"), "fresh.ogg");
         File.WriteAllBytes(fresh, new byte[1_100_000]);
         var last = LogFilesTos3.SendFile(new("bob", "quarl", "default"), fresh, "Brisel");
-        Assert.Equal(["00_la", "alice", "bob.j"], sent.Order());
+        Assert.Equal(["20_la", "alice", "bob.j"], sent.Order());
 
         // A battery holds up what isn't on its way yet.
         isHeldUp = true;
         answer.SetResult(new Reply());
         Await(last);
         WaitUntil(() => !DataManagement.Files(LogDirectories.StagingDirectory, searchOption: SearchOption.AllDirectories).Any(ReservedFiles.IsFileReserved));
-        Assert.Equal(["00_la", "alice", "bob.j", "fresh"], sent.Order());
+        Assert.Equal(["20_la", "alice", "bob.j", "fresh"], sent.Order());
         Await(LogFilesTos3.MigrateAll("Brisel"));
         WaitUntil(() => Directory.GetFiles(LogDirectories.PermanentDirectory, "*", SearchOption.AllDirectories).Length == 45);
         Assert.Equal(45, sent.Count);

@@ -71,19 +71,40 @@ public static class LogFilesTos3
     /// apart, and a log replaces itself there.
     /// </summary>
     /// <inheritdoc cref="MigrateAll"/>
-    public static async Task SendFiled(string game, Func<bool>? isHeldUp = null)
+    /// <returns>Whether all of them could go, and none was open somewhere.</returns>
+    public static async Task<bool> SendFiled(string game, Func<bool>? isHeldUp = null)
     {
-        await DiskWork.Run(() =>
+        var couldGo = await DiskWork.Run(() =>
         {
+            var all = true;
             foreach (var path in DataManagement.Files(LogDirectories.PermanentDirectory, searchOption: SearchOption.AllDirectories))
             {
-                if (!TryReserve(path)) continue;
-                var staging = LogDirectories.UserStagingDirectory(Path.GetFileName(Path.GetDirectoryName(path)!));
-                IO.Utility.SafeMove(path, Path.Combine(staging, Path.GetFileName(path)), deleteOnDuplicate: false);
-                ReservedFiles.UnReserveFile(path);
+                all &= TryMove(path);
             }
+            return all;
         });
         await MigrateAll(game, isHeldUp);
+        return couldGo;
+
+        static bool TryMove(string path)
+        {
+            if (!TryReserve(path)) return false;
+            try
+            {
+                var staging = LogDirectories.UserStagingDirectory(Path.GetFileName(Path.GetDirectoryName(path)!));
+                IO.Utility.SafeMove(path, Path.Combine(staging, Path.GetFileName(path)), deleteOnDuplicate: false);
+                return !File.Exists(path);
+            }
+            catch (Exception failure) when (FileReader.IsDiskFailure(failure))
+            {
+                Log.Error($"\"{path}\" could not be sent once more.", failure);
+                return false;
+            }
+            finally
+            {
+                ReservedFiles.UnReserveFile(path);
+            }
+        }
     }
 
     /// <summary>
@@ -114,10 +135,10 @@ public static class LogFilesTos3
         MigrateFiles(userData, userName, remainingFiles, game, new()).Unwrap();
 
     public static Task MigrateUser(MigrationData migrationData, IProgress<int>? remainingFiles, string game) =>
-        MigrateUser(migrationData, remainingFiles, game, new()).Unwrap();
+        Begin(() => MigrateUser(migrationData, remainingFiles, game, new())).Unwrap();
 
     public static Task MigrateExceptionLogsAsync(MigrationData migrationData, IProgress<int>? remainingFiles, string game) =>
-        MigrateExceptionLogsAsync(migrationData, remainingFiles, game, new()).Unwrap();
+        Begin(() => MigrateExceptionLogsAsync(migrationData, remainingFiles, game, new())).Unwrap();
 
     /// <summary>Sends logs that were filed for good once more. They stay where they are.</summary>
     public static async Task ReUploadFiles(
@@ -130,8 +151,8 @@ public static class LogFilesTos3
         }
     }
 
-    public static Task ReUploadUser(MigrationData migrationData, IProgress<int>? remainingFiles, string game) => SendFolder(
-        migrationData, LogDirectories.UserPermanentDirectory(migrationData.UserName), destination: null, remainingFiles, game, new()).Unwrap();
+    public static Task ReUploadUser(MigrationData migrationData, IProgress<int>? remainingFiles, string game) => Begin(() => SendFolder(
+        migrationData, LogDirectories.UserPermanentDirectory(migrationData.UserName), destination: null, remainingFiles, game, new())).Unwrap();
 
     public static void MigrateFiles(IEnumerable<MigrationData> userData, string game) => _ = MigrateFiles(userData, null, null, game);
 
@@ -153,9 +174,25 @@ public static class LogFilesTos3
         WaitingLogs.TellChanged();
     }
 
+    /// <summary>Sends folder after folder. Between two of them no log is on its way, and yet all are.</summary>
     /// <inheritdoc cref="SendFolder"/>
-    private static async Task<Task> MigrateFiles(
-        IEnumerable<MigrationData> userData, IProgress<string>? userName, IProgress<int>? remainingFiles, string game, Run run)
+    private static async Task<Task> Begin(Func<Task<Task>> send)
+    {
+        WaitingLogs.Runs++;
+        try
+        {
+            return await send();
+        }
+        finally
+        {
+            WaitingLogs.Runs--;
+            WaitingLogs.TellChanged();
+        }
+    }
+
+    /// <inheritdoc cref="SendFolder"/>
+    private static Task<Task> MigrateFiles(
+        IEnumerable<MigrationData> userData, IProgress<string>? userName, IProgress<int>? remainingFiles, string game, Run run) => Begin(async () =>
     {
         var largeFiles = new List<Task>();
         foreach (var user in userData)
@@ -168,7 +205,7 @@ public static class LogFilesTos3
 
         largeFiles.Add(await MigrateExceptionLogsAsync(DefaultExceptionOwner, remainingFiles, game, run));
         return Task.WhenAll(largeFiles);
-    }
+    });
 
     private static Task<Task> MigrateUser(MigrationData owner, IProgress<int>? remainingFiles, string game, Run run) => SendFolder(
         owner,
@@ -198,7 +235,8 @@ public static class LogFilesTos3
         var (files, large) = await DiskWork.Run(() =>
         {
             string[] files = [.. DataManagement.Files(source)];
-            return (files, files.Where(IsLarge).ToArray());
+            // The smallest first: one that never arrives holds up no more than it must. A file that has moved on meanwhile has no length.
+            return (files, files.Where(IsLarge).OrderBy(path => new FileInfo(path) is { Exists: true } file ? file.Length : 0).ToArray());
         });
         var remaining = files.Length;
         remainingFiles?.Report(remaining);
@@ -209,6 +247,7 @@ public static class LogFilesTos3
         // Logs that are delivered move on, so this comes first.
         string[] recordings = owner.Study is null && !isException ? [.. files.Where(path => !IsTrialLog(path))] : [];
         var studies = recordings.Length > 0 ? await DiskWork.Run(() => FindStudies(owner, recordings)) : [];
+        var hasArrived = false;
         var sendingLarge = SendLarge();
         using var places = new SemaphoreSlim(MostAtOnce);
         var uploads = new List<Task>();
@@ -221,7 +260,8 @@ public static class LogFilesTos3
         }
 
         await Task.WhenAll(uploads);
-        if (uploads.Count > 0) WaitingLogs.TellChanged();
+        // Where nothing arrives, the end of all tries is soon enough: each piece of news may take a button away that somebody presses just then.
+        if (hasArrived) WaitingLogs.TellChanged();
         return sendingLarge;
 
         bool Reserve(string path)
@@ -245,6 +285,7 @@ public static class LogFilesTos3
         async Task SendSmall(string path)
         {
             await Send(path);
+            hasArrived |= !File.Exists(path);
             places.Release();
         }
 

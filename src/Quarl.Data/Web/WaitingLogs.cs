@@ -22,6 +22,13 @@ public sealed record WaitingLogs(int Count, DateTimeOffset Since, string Reason)
         remove => Current.Value.Changed -= value;
     }
 
+    /// <summary>How many runs of uploads go on now.</summary>
+    internal static int Runs
+    {
+        get => Current.Value.Runs;
+        set => Current.Value.Runs = value;
+    }
+
     /// <summary>What one of them is called.</summary>
     public string Kind { get; init; } = "record";
 
@@ -35,17 +42,15 @@ public sealed record WaitingLogs(int Count, DateTimeOffset Since, string Reason)
     public string SinceText => Since.ToLocalTime().ToString("d MMMM yyyy, HH:mm", CultureInfo.InvariantCulture);
 
     /// <summary>What waits now.</summary>
-    public static Task<WaitingLogs> FindAsync()
+    public static async Task<WaitingLogs> FindAsync()
     {
         var obstacle = !QuarlScience.PushLogs ? "Uploads are switched off."
             : ServerAddress.FindFault(ServerSettings.DeviceApplicationAPIEndpoint) is { Length: > 0 } fault ? $"The upload server isn't asked. {fault}"
             : AWSServer.DeviceApplicationAPIEndpoint.Length == 0 ? "No upload server is set."
             : "";
-        return Work.Run(() =>
-        {
-            var logs = Among(DataManagement.Files(LogDirectories.StagingDirectory, searchOption: SearchOption.AllDirectories));
-            return obstacle.Length > 0 ? logs with { Reason = obstacle, IsMoving = false } : logs;
-        });
+        var logs = await Work.Run(() => Among(DataManagement.Files(LogDirectories.StagingDirectory, searchOption: SearchOption.AllDirectories)));
+        return obstacle.Length > 0 ? logs with { Reason = obstacle, IsMoving = false }
+            : logs with { IsMoving = logs.IsMoving || logs.Count > 0 && Runs > 0 };
     }
 
     /// <summary>What waits among some files.</summary>
@@ -78,6 +83,8 @@ public sealed record WaitingLogs(int Count, DateTimeOffset Since, string Reason)
     private sealed class State
     {
         public event Action? Changed;
+
+        public int Runs { get; set; }
 
         /// <summary>By the path of the log.</summary>
         public ConcurrentDictionary<string, string> Reasons { get; } = new();

@@ -100,7 +100,8 @@ public sealed unsafe class SdlPlatform : IPlatform
         set => SDL_SetClipboardText(value);
     }
 
-    public bool ShowFolder(string path) => SDL_OpenURL(new Uri(path).AbsoluteUri);
+    // Windows reads the letters that an address writes as %C3%BC as two others.
+    public bool ShowFolder(string path) => SDL_OpenURL(OperatingSystem.IsWindows() ? path : new Uri(path).AbsoluteUri);
 
     public DeviceDescription Device { get; }
 
@@ -224,6 +225,14 @@ public sealed unsafe class SdlPlatform : IPlatform
         if (!SDL_GetDisplayUsableBounds(SDL_GetPrimaryDisplay(), &free)) return new(1024, 768);
         var height = (int)Math.Min(free.h * 0.85, free.w * 0.9 * 3 / 4);
         return new(height * 4 / 3, height);
+    }
+
+    /// <summary>Tells, without a window of the app, why it can't start.</summary>
+    public static void TellWhyNotStarted(string title, string reason)
+    {
+        Console.Error.WriteLine(reason);
+        // A program with windows has no console there.
+        if (OperatingSystem.IsWindows()) SDL_ShowSimpleMessageBox(SDL_MessageBoxFlags.SDL_MESSAGEBOX_ERROR, title, reason, null);
     }
 
     private static string NoDisplay()

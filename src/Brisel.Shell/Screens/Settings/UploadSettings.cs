@@ -10,15 +10,15 @@ public sealed class UploadSettings : SubFrame
     private Node column = null!;
     private bool sending;
 
-    /// <summary>Whether the earlier records have gone, too, since somebody opened the page.</summary>
-    private bool sentAll;
+    /// <summary>Whether the earlier records have gone, too, all of them, since somebody opened the page. Null: nobody has sent them.</summary>
+    private bool? sentAll;
 
     /// <summary>What the page says now.</summary>
     private string shown = "";
 
     public override void FocusAcquired()
     {
-        sentAll = false;
+        sentAll = null;
         Rebuild();
     }
 
@@ -59,7 +59,7 @@ public sealed class UploadSettings : SubFrame
 
     private void AddLogs(WaitingLogs logs)
     {
-        var none = sentAll ? "All records have been uploaded" : "All new records have been uploaded";
+        var none = sentAll == true ? "All records have been uploaded" : "All new records have been uploaded";
         Add(logs, logs.Reason.Length > 0 ? "No records are uploaded" : none);
         if (!QuarlScience.PushLogs)
         {
@@ -73,6 +73,7 @@ public sealed class UploadSettings : SubFrame
         column.Text(
             "What was recorded while uploads were off stays on this device until you send it. Records that the server has already are "
             + "sent again, and replace themselves there.");
+        if (sentAll == false) column.Text("Another program has some of them open just now, so they stayed here. Close it, and send them again.");
         column.Row().Button("Send all records", () => Send(SendAll()));
     }
 
@@ -89,11 +90,7 @@ public sealed class UploadSettings : SubFrame
         if (waiting is { Count: > 0, IsMoving: false }) column.Row().Button(text, () => Send(send()), ButtonStyle.Primary);
     }
 
-    private async Task SendAll()
-    {
-        await LogFilesTos3.SendFiled(ApplicationData.Name, () => BatteryManager.IsRunning);
-        sentAll = true;
-    }
+    private async Task SendAll() => sentAll = await LogFilesTos3.SendFiled(ApplicationData.Name, () => BatteryManager.IsRunning);
 
     private async void Send(Task sent)
     {

@@ -82,7 +82,8 @@ public sealed class UserSelection : Component
     private void ShowMatches(string typed)
     {
         var name = Spell(typed);
-        matches = ListsNames ? [.. names.Where(known => Users.WithSingleBlanks(known).Contains(Users.WithSingleBlanks(name), StringComparison.OrdinalIgnoreCase))] : [];
+        var part = Users.WithSingleBlanks(name);
+        matches = ListsNames ? [.. names.Where(known => Users.WithSingleBlanks(known).Contains(part, StringComparison.OrdinalIgnoreCase))] : [];
         list.Count = matches.Count;
         list.View.Offset = 0;
         var problem = Find(name) is null ? Users.Check(name) : UserNameProblem.None;

@@ -60,7 +60,7 @@ public sealed class InputPanel : StagePage<InputStageInfo>
         field.Changed += text =>
         {
             var value = read(text);
-            // Cut off, it would be another number.
+            // Nothing is cut off until it fits: that would be another number.
             problem.Node.Active = value is null && double.TryParse(text, out _);
             problem.Text = $"This number is too {(text.StartsWith('-') ? "small" : "large")} to be kept.";
             Enter(element, value ?? none, isMeasured: value is not null);

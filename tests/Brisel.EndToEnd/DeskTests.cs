@@ -385,6 +385,35 @@ public sealed class DeskTests
     }
 
     [Fact]
+    public void A_shared_test_that_is_renamed_in_a_battery_is_the_one_that_is_played()
+    {
+        using var device = BeginBattery("Tones");
+        var host = device.Host;
+        Add(device, "Softest tone");
+        device.Press("Add to battery");
+        Rename("Tone 4 kHz");
+        device.Press("Ok", "← Back");
+        Assert.True(host.Shows("Shared: Tone 4 kHz"));
+
+        // The other stage still plays the old one.
+        device.Press("Duplicate");
+        Rename("Tone 8 kHz");
+        Assert.True(host.Shows("Another stage of this battery uses it.") && !host.Shows("Delete the old one"));
+        device.Press("Ok", "← Back", "1.  Shared: Tone 4 kHz");
+        Rename("Tone 2 kHz");
+        device.Press("Delete the old one", "← Back", "Save");
+        Assert.Equal(["Tone 2 kHz", "Tone 8 kHz"], BatterySerialization.GetBattery("Tones")!.Stages.Select(stage => ((AssessmentStageInfo)stage).GetAssessment()?.Name));
+        Assert.False(AssessmentSerialization.HasAssessment("Tone 4 kHz"));
+
+        void Rename(string name)
+        {
+            device.Press("Edit");
+            Enter(device, "Assessment Name:", name);
+            device.Press("Save");
+        }
+    }
+
+    [Fact]
     public void Closing_the_window_asks_about_all_that_isnt_saved()
     {
         using var device = BeginBattery("Kept");

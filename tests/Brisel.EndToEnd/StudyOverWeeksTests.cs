@@ -19,6 +19,7 @@ public sealed class StudyOverWeeksTests
         using var device = new NewDevice(1280, 800);
         var host = device.Host;
         device.Press("Unlock", "Build batteries");
+        CloneHearingCheck(device);
         BuildBatteries(device);
         WriteProtocol();
 
@@ -89,6 +90,21 @@ public sealed class StudyOverWeeksTests
         Assert.Empty(device.Host.Problems);
 
         static ScriptStageInfo Script(string text) => new() { ScriptText = text };
+    }
+
+    /// <summary>Nothing in the clone changes with an update.</summary>
+    private static void CloneHearingCheck(NewDevice device)
+    {
+        foreach (var name in (string[])["Hearing check tones", "Hearing check"])
+        {
+            device.Press(name, "Clone");
+            device.Host.Type($"My {name}");
+            device.Press("Clone As Local Only", "Confirm");
+        }
+        device.Press("Edit", "3.  One frequency after the other (Hearing check tones)", "Edit", "Hearing check tones", "My Hearing check tones", "Done", "Save");
+        Assert.Equal(["My Hearing check tones"], BatterySerialization.GetSubBatteries("My Hearing check"));
+        Assert.Empty(BatterySerialization.GetSharedAssessments("My Hearing check tones"));
+        device.Press("← Back");
     }
 
     private static void BuildBatteries(NewDevice device)

@@ -92,6 +92,43 @@ public class ReportTests : TestHost
         Assert.Contains("results (2).csv", Assert.Single(Errors));
     }
 
+    /// <summary>Nobody knows then what the file holds by the time that it is there again.</summary>
+    [Fact]
+    public void A_table_whose_folder_is_out_of_reach_waits_and_leaves_the_old_file_beside_it()
+    {
+        Assert.SkipWhen(OperatingSystem.IsWindows(), "Not everybody may make links there.");
+        var folder = DataFile.DataFileDirectory;
+        File.WriteAllText(Path.Combine(folder, "results.csv"), "name\nAnna\n");
+        var table = new DataFile("results");
+        table.AddValue("name", "Bert");
+        Directory.Move(folder, folder + " away");
+        // A link to itself leads nowhere, but isn't missing.
+        File.CreateSymbolicLink(folder, folder);
+        table.Save();
+        host.Run(3);
+        Assert.True(DiskRoom.IsAwaited);
+
+        File.Delete(folder);
+        Directory.Move(folder + " away", folder);
+        Await(DiskRoom.WaitUntilSaved());
+        Assert.Equal("name\nAnna\nBert\n", File.ReadAllText(Path.Combine(folder, "results.csv")));
+        Assert.Equal("name\nAnna\n", File.ReadAllText(Path.Combine(folder, "results (2).csv")));
+    }
+
+    /// <summary>No waiting helps here.</summary>
+    [Theory]
+    [InlineData(230)]
+    [InlineData(300)]
+    public void A_table_whose_name_no_file_can_have_fails(int length)
+    {
+        var table = new DataFile(new string('x', length));
+        table.AddValue("name", "Anna");
+        Assert.Contains("too long", Assert.Throws<ScriptRuntimeException>(table.Save).Message);
+        host.Run(3);
+        Assert.False(DiskRoom.IsAwaited);
+        Assert.Empty(new DataFile(new string('x', length)).fieldNames);
+    }
+
     [Theory]
     [InlineData("\n")]
     [InlineData("\r\n")]
@@ -106,6 +143,16 @@ public class ReportTests : TestHost
     [InlineData("/", "NewDataFile.csv")]
     public void A_table_has_a_name_that_a_file_can_have(string name, string expected) =>
         Assert.Equal(expected, DataFile.PrepareFileName(name));
+
+    [Fact]
+    public void A_report_of_a_battery_with_a_very_long_name_is_saved()
+    {
+        var report = new ReportElement(new string('a', 100), new string('é', 300), new DateTime(2026, 12, 25, 13, 40, 2));
+        report.AddData("Score", "7 of 10");
+        report.SaveIfNecessary();
+        Assert.True(File.Exists(report.filePath));
+        Assert.EndsWith("é_26_12_25_13_40_02.json", report.fileName);
+    }
 
     [Fact]
     public void A_report_is_saved_when_it_has_something_new()

@@ -31,7 +31,39 @@ public class ScriptLanguageTests
     [InlineData("total += 2; total += 2; return total;", "4")]
     [InlineData("return new List<int>(new int[] { 3, 1, 2 }).IndexOf(2);", "2")]
     [InlineData("TimeSpan t = TimeSpan.FromSeconds(90); t += TimeSpan.FromSeconds(30); return t.TotalMinutes * 2;", "4")]
+    [InlineData("double[] steps = new double[] { 10, 20 }; return $\"{steps.Contains(20)} {steps.IndexOf(20)} {steps.Contains(null)}\";", "True 1 False")]
+    [InlineData("List<decimal> sums = new List<decimal>(); sums.Add(5); object sum = sums[0]; return sums.Contains(5) && sums.Contains(sum);", "True")]
+    [InlineData("List<string> names = new List<string>() { null }; object name = 'a'; names.Add(name); return names.IndexOf(null) + names.IndexOf(name);", "1")]
+    [InlineData("decimal d = 1.50M; return d.ToString() + d.ToString('F1');", "1.501.5")]
+    [InlineData("List<IEnumerable> all = new List<IEnumerable>(); all.Add('ab'); return all.Contains('ab');", "True")]
     public void Runs(string body, string expected) => Assert.Equal(expected, Run(body)?.ToString());
+
+    /// <summary>Typed in forms, half the world's numbers have a comma.</summary>
+    [Theory]
+    [InlineData("7,5", 7.5)]
+    [InlineData("-0,25", -0.25)]
+    [InlineData("7.5", 7.5)]
+    [InlineData("1,234.5", 1234.5)]
+    [InlineData("1,234,567", 1234567)]
+    public void Reads_real_numbers_with_a_decimal_comma(string text, double number)
+    {
+        foreach (var type in (string[])["double", "float", "decimal"])
+        {
+            var script = ScriptParser.LexAndParseScript($$"""
+                const {{type}} constant = "{{text}}";
+                string Run(string text)
+                {
+                    {{type}} tried = 0;
+                    object unknown = text;
+                    {{type}}.TryParse(text, out tried);
+                    return $"{{{type}}.Parse(text)} {tried} {({{type}})text} {({{type}})unknown} {constant}";
+                }
+                """);
+            var read = script.ExecuteFunction<string>("Run", script.PrepareScript(new GlobalRuntimeContext()), text);
+
+            Assert.Equal(string.Join(' ', Enumerable.Repeat(number, 5)), read);
+        }
+    }
 
     [Theory]
     [InlineData("int x = 1; { int x = 2; }", "Line 12, Column 17: Variable x already defined in context, on line 12 column 4.")]
@@ -49,6 +81,10 @@ public class ScriptLanguageTests
     [InlineData("return 'a'.Nope;", "Line 12, Column 10: Type \"String\" has no registered member \"Nope\"")]
     [InlineData("return $\"{true ? 1 : 2}\";", "Line 12, Column 7: Expected Colon but found: }")]
     [InlineData("if (true) int x = 1; x = 2;", "Line 12, Column 21: Unidentified Identifier: x on line 12")]
+    [InlineData("List<string> l; return l.Contains(5);", "Line 12, Column 24: Type List<string> can't hold items of type int.")]
+    [InlineData("List<int> l; l.Add(2.5);", "Line 12, Column 14: Type List<int> can't hold items of type double.")]
+    [InlineData("List<int> l; l.Insert(0, 'a');", "Line 12, Column 14: Type List<int> can't hold items of type string.")]
+    [InlineData("string[] a; return a.IndexOf(5);", "Line 12, Column 20: Type string[] can't hold items of type int.")]
     public void Refuses_to_compile(string body, string message)
     {
         var exception = Assert.Throws<ScriptParsingException>(() => Run(body));

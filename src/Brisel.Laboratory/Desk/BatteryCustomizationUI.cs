@@ -239,7 +239,12 @@ public sealed class BatteryCustomizationUI : ModePanel
         }
         else if (stage is SharedAssessmentStageInfo shared)
         {
-            AssessmentSettingsUI.Open(new SharedAssessmentDraft(shared.GetAssessment() ?? new() { Name = shared.AssessmentName }));
+            AssessmentSettingsUI.Open(new SharedAssessmentDraft(
+                shared.GetAssessment() ?? new() { Name = shared.AssessmentName },
+                name => stages.OfType<SharedAssessmentStageInfo>().Any(other => other.AssessmentName == name))
+            {
+                Named = name => shared.AssessmentName = name,
+            });
         }
         else
         {

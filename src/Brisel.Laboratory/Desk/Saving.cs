@@ -12,6 +12,7 @@ internal sealed class Saving
     private readonly Func<string, IReadOnlyList<string>> findBatteries;
     private readonly Func<string, IReadOnlyList<string>> findStudies;
     private readonly Func<string, bool> delete;
+    private readonly Predicate<string>? isNeeded;
     private string? own;
 
     /// <summary>What the editor holds is stored under this name, if it is.</summary>
@@ -21,15 +22,17 @@ internal sealed class Saving
     /// <param name="kind">What the document is called.</param>
     /// <param name="findBatteries">Finds the batteries that use the document of a name.</param>
     /// <param name="findStudies">Finds the studies that do.</param>
+    /// <param name="isNeeded">Whether the battery in the editor uses it, too.</param>
     private Saving(
-        string kind, Func<string, IReadOnlyList<string>> findBatteries, Func<string, IReadOnlyList<string>> findStudies, Func<string, bool> delete) =>
-        (this.kind, this.findBatteries, this.findStudies, this.delete) = (kind, findBatteries, findStudies, delete);
+        string kind, Func<string, IReadOnlyList<string>> findBatteries, Func<string, IReadOnlyList<string>> findStudies, Func<string, bool> delete,
+        Predicate<string>? isNeeded = null) =>
+        (this.kind, this.findBatteries, this.findStudies, this.delete, this.isNeeded) = (kind, findBatteries, findStudies, delete, isNeeded);
 
     public static Saving OfBattery() =>
         new("Battery", BatterySerialization.FindBatteriesAround, ProtocolManager.FindProtocolsWith, BatterySerialization.DeleteBattery);
 
-    public static Saving OfAssessment() =>
-        new("Assessment", BatterySerialization.FindBatteriesWithAssessment, _ => [], AssessmentSerialization.DeleteAssessment);
+    public static Saving OfAssessment(Predicate<string>? isNeeded = null) =>
+        new("Assessment", BatterySerialization.FindBatteriesWithAssessment, _ => [], AssessmentSerialization.DeleteAssessment, isNeeded);
 
     /// <summary>Begins with a stored document.</summary>
     /// <param name="isStandard">Whether others may count on its being as it is.</param>
@@ -79,6 +82,7 @@ internal sealed class Saving
     private void TellOfOld(string old, bool isStandard, string name, Action? then)
     {
         var users = NameUsers(old);
+        if (users == "" && isNeeded?.Invoke(old) == true) users = "\n\nAnother stage of this battery uses it.";
         var mayGo = !isStandard && users == "";
         ModalDialog.ShowCustomSimpleModal(
             "Saved Under Another Name", $"\"{name}\" is saved. \"{old}\" is still there, too, as it was before.{users}",

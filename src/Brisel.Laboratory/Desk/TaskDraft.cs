@@ -49,18 +49,27 @@ public sealed class StageDraft(BatteryStageInfo original) : TaskDraft(BatteryInf
 /// <summary>An assessment that batteries share.</summary>
 public sealed class SharedAssessmentDraft : TaskDraft
 {
-    private readonly Saving saving = Saving.OfAssessment();
+    private readonly Saving saving;
 
-    public SharedAssessmentDraft(AssessmentInfo original) : base(new LocalAssessmentStageInfo(original.Clone()))
+    /// <param name="isPlayed">Whether the battery from whose editor somebody comes plays an assessment, saved or not.</param>
+    public SharedAssessmentDraft(AssessmentInfo original, Predicate<string>? isPlayed = null) : base(new LocalAssessmentStageInfo(original.Clone()))
     {
+        saving = Saving.OfAssessment(isPlayed);
         if (AssessmentSerialization.HasAssessment(original.Name)) saving.Open(original.Name, original.Standard);
     }
+
+    /// <summary>Hears under which name the assessment is saved.</summary>
+    public Action<string>? Named { get; init; }
 
     public override bool IsSaved => !AssessmentSerialization.HasUnsavedChanges(Assessment!);
 
     public override string SavedText => "✓ Saved";
 
-    public override void Save(Action saved, Action? then) => Save(Assessment!, saving, saved, then);
+    public override void Save(Action saved, Action? then) => Save(Assessment!, saving, () =>
+    {
+        Named?.Invoke(Assessment!.Name);
+        saved();
+    }, then);
 
     /// <summary>Puts a copy of an assessment among those that batteries share.</summary>
     public static void Export(AssessmentInfo assessment, Action saved) =>

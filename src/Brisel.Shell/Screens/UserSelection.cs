@@ -82,7 +82,8 @@ public sealed class UserSelection : Component
     private void ShowMatches(string typed)
     {
         var name = Spell(typed);
-        matches = ListsNames ? [.. names.Where(known => known.Contains(name, StringComparison.OrdinalIgnoreCase))] : [];
+        var part = Users.WithSingleBlanks(name);
+        matches = ListsNames ? [.. names.Where(known => Users.WithSingleBlanks(known).Contains(part, StringComparison.OrdinalIgnoreCase))] : [];
         list.Count = matches.Count;
         list.View.Offset = 0;
         var problem = Find(name) is null ? Users.Check(name) : UserNameProblem.None;
@@ -103,14 +104,18 @@ public sealed class UserSelection : Component
         };
     }
 
-    /// <summary>The name as files can have it. Points at its end are for those who have long had them.</summary>
+    /// <summary>The name as files can have it. Points at its end, and several blanks in a row, are for those who have long had them.</summary>
     private string Spell(string typed)
     {
         var name = string.Concat(typed.Trim().Select(letter => Marked.IndexOf(letter) is >= 0 and var place ? Unmarked[place] : letter));
-        return Find(name) is null ? name.TrimEnd('.', ' ') : name;
+        return Find(name) is null ? Users.WithSingleBlanks(name).TrimEnd('.', ' ') : name;
     }
 
-    private string? Find(string name) => names.FirstOrDefault(known => known.Equals(name, StringComparison.OrdinalIgnoreCase));
+    /// <summary>Whoever is meant: somebody with just this name, or else with other capitals, or with other blanks as well.</summary>
+    private string? Find(string name) =>
+        names.FirstOrDefault(known => known == name)
+        ?? names.FirstOrDefault(known => known.Equals(name, StringComparison.OrdinalIgnoreCase))
+        ?? names.FirstOrDefault(known => Users.WithSingleBlanks(known).Equals(Users.WithSingleBlanks(name), StringComparison.OrdinalIgnoreCase));
 
     private void Confirm()
     {

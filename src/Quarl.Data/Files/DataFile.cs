@@ -18,6 +18,9 @@ public class DataFile
     /// <summary>Those that are left out are empty, and take room: a participant's number in place of a record's could fill the memory.</summary>
     private const int MostRecords = 1_000_000;
 
+    /// <summary>In letters. File systems take 255, of which the new content beside a file needs some. Windows doesn't say that this is why it fails.</summary>
+    private const int LongestName = 218;
+
     /// <summary>The content of files that don't take it yet, as they are open in a spreadsheet, say, and when these were last changed.</summary>
     private static readonly PerHost<Dictionary<string, (string Text, DateTime Changed)>> Unwritten = new(() => []);
 
@@ -162,11 +165,16 @@ public class DataFile
         var (unwritten, path) = (Unwritten.Value, filepath);
         lock (unwritten)
         {
-            unwritten[path] = ($"{text}", unwritten.TryGetValue(path, out var before) ? before.Changed : File.GetLastWriteTimeUtc(path));
+            unwritten[path] = ($"{text}", unwritten.TryGetValue(path, out var before) ? before.Changed : FindTime(path));
         }
         try
         {
             Write(unwritten, path);
+        }
+        catch (IOException failure) when (failure is PathTooLongException || Filename.Length > LongestName)
+        {
+            lock (unwritten) unwritten.Remove(path);
+            throw new ScriptRuntimeException($"The name of this table is too long for a file: {Filename}", failure);
         }
         catch (Exception failure) when (FileReader.IsDiskFailure(failure))
         {
@@ -188,6 +196,19 @@ public class DataFile
             }
             DurableFile.Replace(path, table.Text);
             unwritten.Remove(path);
+        }
+    }
+
+    /// <summary>When a file was last changed. Where that can't be told just now, it counts as changed since.</summary>
+    private static DateTime FindTime(string path)
+    {
+        try
+        {
+            return File.GetLastWriteTimeUtc(path);
+        }
+        catch (Exception failure) when (FileReader.IsDiskFailure(failure))
+        {
+            return default;
         }
     }
 

@@ -1,4 +1,5 @@
 using System.Collections.Frozen;
+using System.Text;
 using System.Text.RegularExpressions;
 using Quarl.Host;
 
@@ -7,6 +8,9 @@ namespace Quarl.IO;
 /// <summary>Names that a file system accepts, and names that are still free.</summary>
 public static partial class FilePath
 {
+    /// <summary>In bytes. File systems take 255 for a whole name, of which we need some for the time and for copies.</summary>
+    private const int LongestStart = 180;
+
     /// <summary>What neither a path nor a file name may hold on this platform.</summary>
     public static FrozenSet<char> InvalidChars { get; } = Path.GetInvalidPathChars().Concat(Path.GetInvalidFileNameChars()).ToFrozenSet();
 
@@ -35,6 +39,13 @@ public static partial class FilePath
     public static string SanitizeAndReplaceForFilename(
         string? name, char replacementValue, IEnumerable<char> additionalExclusions, string fallback) =>
         Rewrite(name, additionalExclusions, replacementValue, fallback);
+
+    /// <summary>As much of the beginning of a file's name as leaves room for the time behind it.</summary>
+    public static string Shorten(string start)
+    {
+        while (Encoding.UTF8.GetByteCount(start) > LongestStart) start = start[..^1];
+        return start;
+    }
 
     /// <summary>
     /// The name as one step of a path that leads neither up nor further down, and means the same on every system: "a/b" becomes "a_b", ".."

@@ -20,7 +20,7 @@ public class ReportElement
         this.userName = userName;
         this.batteryName = batteryName;
         this.startTime = startTime;
-        fileName = FilePath.AsComponent($"{userName}_{CleanedBatteryName}_{startTime:yy_MM_dd_HH_mm_ss}").AddJsonExtension();
+        fileName = FilePath.AsComponent($"{FilePath.Shorten($"{userName}_{CleanedBatteryName}")}_{startTime:yy_MM_dd_HH_mm_ss}").AddJsonExtension();
         filePath = DataManagement.PathForDataFile("Reports", fileName, create: true);
     }
 

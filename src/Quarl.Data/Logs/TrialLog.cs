@@ -25,9 +25,6 @@ public sealed record TrialLogSettings(
 /// </summary>
 public abstract class TrialLog : IDisposable
 {
-    /// <summary>In bytes. File systems take 255 for a whole name, of which we need some for the time and for copies.</summary>
-    private const int LongestStart = 180;
-
     private protected readonly TrialLogSettings settings;
 
     /// <summary>What was written while no file could be opened.</summary>
@@ -248,10 +245,6 @@ public abstract class TrialLog : IDisposable
     /// <summary>
     /// The name tells the second of the opening. It may hold the title of an assessment, which can be longer than any file's name.
     /// </summary>
-    private string FreePath()
-    {
-        var start = FilenamePrefix + LogType;
-        while (Encoding.UTF8.GetByteCount(start) > LongestStart) start = start[..^1];
-        return FreePathForLogFile(settings.LoggingName, $"{start}_{TimeStamp}{Extension}", settings.PushToServer);
-    }
+    private string FreePath() => FreePathForLogFile(
+        settings.LoggingName, $"{FilePath.Shorten(FilenamePrefix + LogType)}_{TimeStamp}{Extension}", settings.PushToServer);
 }

@@ -48,6 +48,9 @@ public static class Users
             : UserNameProblem.None;
     }
 
+    /// <summary>A name as new users get it. Nobody sees that they have typed two blanks, and the next time they would be somebody else.</summary>
+    public static string WithSingleBlanks(string name) => string.Join(' ', name.Split(' ', StringSplitOptions.RemoveEmptyEntries));
+
     /// <summary>Whether somebody took part under this name whose profile was damaged, and who hasn't begun anew.</summary>
     public static bool HasLostProgress(string name) =>
         Quarantine.Names(ProfileData.Folder).Contains(name.AddJsonExtension(), StringComparer.OrdinalIgnoreCase)

@@ -101,9 +101,6 @@ public sealed class TextField : Control, IKeyboardFocus, IText
         set => Change(ref hint, value);
     }
 
-    /// <summary>The greatest number of characters; 0 for any.</summary>
-    public int Longest { get; set; }
-
     public bool Focused { get; private set; }
 
     /// <summary>
@@ -245,16 +242,16 @@ public sealed class TextField : Control, IKeyboardFocus, IText
     /// <summary>Whether a text may stand in the field, be it only on the way to a whole number.</summary>
     private bool Allows(string text)
     {
-        if (Longest > 0 && text.Length > Longest) return false;
         const NumberStyles Whole = NumberStyles.AllowLeadingSign;
         const NumberStyles Fraction = Whole | NumberStyles.AllowDecimalPoint;
         return kind switch
         {
-            TextFieldKind.Integer => text is "" or "-" || long.TryParse(text, Whole, null, out _),
-            TextFieldKind.Decimal => text is "" or "-" or "." or "-."
-                || double.TryParse(text, Fraction, null, out var number) && double.IsFinite(number),
+            TextFieldKind.Integer => text is "" or "-" || IsNumber(Whole),
+            TextFieldKind.Decimal => text is "" or "-" or "." or "-." || IsNumber(Fraction),
             TextFieldKind.Alphanumeric => text.All(char.IsLetterOrDigit),
             _ => true,
         };
+
+        bool IsNumber(NumberStyles style) => double.TryParse(text, style, null, out var number) && double.IsFinite(number);
     }
 }

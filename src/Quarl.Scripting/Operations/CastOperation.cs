@@ -1,4 +1,3 @@
-using System.Globalization;
 using System.Numerics;
 
 namespace Quarl.Scripting;
@@ -50,7 +49,7 @@ public sealed class CastOperation(IValueGetter arg, Type valueType) : IValueGett
         }
         return target.IsEnum && (source == typeof(bool) || IsPrimitiveNumber(source))
             ? Enum.ToObject(target, Convert.ToInt32(value))
-            : Convert.ChangeType(value, target, CultureInfo.InvariantCulture);
+            : ValueText.ConvertTo(target, value)!;
     }
 
     private static bool IsPrimitiveNumber(Type type) => type.IsPrimitive && BuiltInTypes.IsNumeric(type);

@@ -23,6 +23,20 @@ public static class ValueText
 
     public static string ToString(float value) => value == 0 ? "0" : value.ToString("G7", CultureInfo.InvariantCulture);
 
+    /// <summary>
+    /// What scripts read when they make a real number of a text. Half the world writes the decimal point as a comma, which the host takes for
+    /// a separator of thousands: "7,5" would be 75.
+    /// </summary>
+    public static string? WithPoint(string? text) =>
+        text is not null && !text.Contains('.') && text.Count(c => c == ',') == 1 ? text.Replace(',', '.') : text;
+
+    /// <summary>The host's conversion, but for the decimal comma.</summary>
+    public static object? ConvertTo(Type type, object? value)
+    {
+        var isReal = type == typeof(double) || type == typeof(float) || type == typeof(decimal);
+        return Convert.ChangeType(isReal && value is string text ? WithPoint(text) : value, type, CultureInfo.InvariantCulture);
+    }
+
     // Scripts call these in the place of string.Format, and their calls know no params.
     public static string Format(string format, object? value) => Format(format, [value]);
 

@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Quarl.Scripting;
 
 /// <summary>A value that is known while the script is compiled. It stands in the expression tree as it is.</summary>
@@ -23,7 +21,7 @@ public abstract class LiteralToken(TextPosition position, Type valueType) : Toke
         if (type.IsAssignableFrom(ValueType)) return this;
         try
         {
-            return new ConstantToken(this, Convert.ChangeType(Value, type, CultureInfo.InvariantCulture), type);
+            return new ConstantToken(this, ValueText.ConvertTo(type, Value), type);
         }
         catch (Exception exception) when (exception is InvalidCastException or FormatException or OverflowException)
         {

@@ -56,4 +56,27 @@ public sealed class ServerBatteryTests : IDisposable
         Assert.False(BatteryManager.IsRunning);
         Assert.False(completed);
     }
+
+    /// <summary>It may be the first one, or come after others.</summary>
+    [Theory]
+    [InlineData(0)]
+    [InlineData(1)]
+    public void A_battery_that_cannot_run_leaves_the_participant_where_they_are(int played)
+    {
+        for (var i = 0; i < played; i++) replies.Enqueue(new(body: """{"Name":"First","Stages":[{"Type":"Instruction"}]}"""));
+        replies.Enqueue(new(body: """{"Name":"Broken","Stages":[{"Type":"Script","Script":"void Run() { nonsense; }"}]}"""));
+        List<BatteryEnd> ends = [];
+        BatteryManager.RunBattery(context => new ServerBatteryStageRunner(context, "Primer.json"), ends.Add);
+        if (played > 0)
+        {
+            shell.Host.Await(() => shell.Diary.Count > 0);
+            BatteryManager.AdvanceBatteryStage();
+        }
+        shell.Host.Await(() => ModalDialog.IsShown);
+        Assert.True(shell.Host.Shows("Parsing Error"));
+        shell.Host.Press("Ok");
+        shell.Host.Run(0.5);
+        Assert.False(ModalDialog.IsShown || BatteryManager.IsRunning);
+        Assert.Equal([BatteryEnd.Left], ends);
+    }
 }

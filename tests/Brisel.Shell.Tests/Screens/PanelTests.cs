@@ -100,6 +100,41 @@ public sealed class PanelTests : ScreensHost
         Assert.Equal(marks, string.Join(' ', BatteryLog().Select(record => record!["NotMeasured"]?.ToJsonString())));
     }
 
+    /// <summary>One that is cut off would be another number, and send people into another group.</summary>
+    [Theory]
+    [InlineData("int", "7512345678", "2147483647")]
+    [InlineData("long", "75123456789012345678", "7512345678")]
+    [InlineData("ulong", "-1", "18446744073709551615")]
+    [InlineData("uint", "7512345678", "4294967295")]
+    [InlineData("short", "32768", "-32768")]
+    [InlineData("ushort", "65536", "65535")]
+    [InlineData("byte", "256", "255")]
+    [InlineData("sbyte", "-129", "-128")]
+    [InlineData("float", "7512345678901234567890123456789012345678", "7,5")]
+    [InlineData("decimal", "75123456789012345678901234567890", "7,5")]
+    public void A_form_takes_every_kind_of_number_and_says_which_does_not_fit(string type, string beyond, string fitting)
+    {
+        var input = new InputStageInfo();
+        foreach (var key in new[] { "first", "second" }) input.AddElement(new($"Your {key}", typeof(string), key));
+        var read = $"extern {type} first; extern {type} second; global string both = ''; void Run() {{ both = $\"{{first}} {{second}}\"; }}";
+        Play(input, new ScriptStageInfo { ScriptText = read }, new InstructionsStageInfo("Next", ""));
+        host.Type(beyond);
+        host.PressKey(Key.Enter);
+        host.Type(beyond);
+        host.Run(0.5);
+        Assert.Equal(2, host.Texts().Count(text => text.EndsWith(" to be kept.")));
+        host.PressKey(Key.A, Key.LeftControl);
+        host.Type(fitting);
+        Assert.Equal(1, host.Texts().Count(text => text.EndsWith(" to be kept.")));
+        Press("Continue");
+        Assert.True(host.Shows("Next"));
+        Press("Continue");
+        var (form, end) = (BatteryLog()[0]!, BatteryLog()[^1]!);
+        var number = fitting.Replace(',', '.');
+        Assert.Equal($"{{\"first\":0,\"second\":{number}}} [\"first\"]", $"{form["Values"]!.ToJsonString()} {form["NotMeasured"]!.ToJsonString()}");
+        Assert.Equal($"0 {number}", (string)end["ScriptContext"]!["both"]!);
+    }
+
     [Fact]
     public void A_number_that_a_script_has_declared_before_can_be_entered()
     {

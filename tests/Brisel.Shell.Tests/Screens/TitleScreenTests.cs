@@ -115,6 +115,25 @@ public sealed class TitleScreenTests : ScreensHost
         Assert.Equal(["Ada", "Ben"], Users.Names);
     }
 
+    /// <summary>Older devices know people whose names differ only in capitals or blanks.</summary>
+    [Theory]
+    [InlineData("Anna", "Anna")]
+    [InlineData("anna", "anna")]
+    [InlineData("eva  lu", "Eva  Lu")]
+    [InlineData("eva lu", "Eva Lu")]
+    [InlineData("ben lee", "Ben  Lee")]
+    [InlineData("Anna  Lena", "Anna Lena")]
+    public void Nobody_becomes_somebody_else_by_a_capital_or_a_blank(string typed, string meant)
+    {
+        foreach (var name in new[] { "Anna", "Eva Lu", "Eva  Lu", "Ben  Lee" }) Users.Create(name);
+        var folder = Path.Combine(Folders.Data, "SaveData");
+        File.WriteAllText(Path.Combine(folder, "anna.json"), File.ReadAllText(Path.Combine(folder, "Anna.json")));
+        Press("Unlock", "Who is taking part?");
+        host.Type(typed);
+        Press("Continue");
+        Assert.Equal(meant, PlayerData.UserName, ignoreCase: !OperatingSystem.IsLinux());
+    }
+
     [Fact]
     public void The_chosen_battery_runs_and_hidden_ones_are_left_out()
     {

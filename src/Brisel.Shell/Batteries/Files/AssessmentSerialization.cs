@@ -45,5 +45,5 @@ public static class AssessmentSerialization
     public static void DownloadAssessments(IEnumerable<string> assessments, Action? successCallback, Action<long, string>? errorCallback) =>
         StudyResources.Download(
             "Assessment", assessments, QuarlScience.ServerCode, failureCode: 200,
-            Store.Value.DirectoryOf(BatteryFolder.Standard), successCallback, errorCallback);
+            Store.Value, BatteryFolder.Standard, successCallback, errorCallback);
 }

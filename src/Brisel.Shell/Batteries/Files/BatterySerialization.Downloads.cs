@@ -21,7 +21,7 @@ public static partial class BatterySerialization
     /// <summary>Fetches batteries that the program's makers endorse. They are there after the next <see cref="DeserializeAll"/>.</summary>
     /// <param name="batteryNames">Their names, without an ending.</param>
     public static void DownloadBlessedBatteries(IEnumerable<string> batteryNames, Action? successCallback, Action<long, string>? errorCallback) =>
-        StudyResources.DownloadEndorsed(batteryNames, CurrentBatteries.DirectoryOf(FolderOfDownloads), successCallback, errorCallback);
+        StudyResources.DownloadEndorsed(batteryNames, CurrentBatteries, FolderOfDownloads, successCallback, errorCallback);
 
     /// <summary>Fetches a study protocol, and hands over its elements.</summary>
     public static void DownloadServerCodeProtocol(
@@ -53,5 +53,5 @@ public static partial class BatterySerialization
     internal static void Download(
         IEnumerable<string> batteries, string serverCode, BatteryFolder folder, Action? successCallback, Action<long, string>? errorCallback) =>
         StudyResources.Download(
-            "Battery", batteries, serverCode, failureCode: 400, CurrentBatteries.DirectoryOf(folder), successCallback, errorCallback);
+            "Battery", batteries, serverCode, failureCode: 400, CurrentBatteries, folder, successCallback, errorCallback);
 }

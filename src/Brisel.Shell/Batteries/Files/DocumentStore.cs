@@ -50,18 +50,17 @@ internal abstract class DocumentStore<T>(string kind, DocumentUpgrades upgrades)
     {
         List<string> added = [];
         var installed = Engine.Current.Preferences;
-        var replaced = ReadNames(BatteryFolder.Custom).ToHashSet();
+        var replaced = FindReplaced();
         foreach (var path in Directory.GetFiles(folder, "*.json"))
         {
             var content = File.ReadAllBytes(path);
             var fileName = Path.GetFileName(path);
             Originals.Value[fileName] = path;
             var (key, version) = ($"{mark} {fileName}", Convert.ToHexString(SHA256.HashData(content)));
-            var name = StrictJson.Parse(content)?[NameKey].ToText() ?? "";
+            var name = NameOf(StrictJson.Parse(content));
             var place = DataManagement.PathForDataFile(DirectoryOf(BatteryFolder.Standard), fileName, create: true);
             if (replaced.Contains(name))
             {
-                // Beside a standard document of the same name, somebody's own would lose its name.
                 DeleteFile(place);
                 continue;
             }
@@ -77,6 +76,9 @@ internal abstract class DocumentStore<T>(string kind, DocumentUpgrades upgrades)
     /// <summary>The names that a folder's files give their documents, before anything is read.</summary>
     public IEnumerable<string> ReadNames(BatteryFolder folder) =>
         DataManagement.GetDataFiles(DirectoryOf(folder), "*.json").AsParallel().Select(ReadName);
+
+    /// <summary>The names that no standard document may have: beside it, somebody's own would lose its name.</summary>
+    public HashSet<string> FindReplaced() => [.. ReadNames(BatteryFolder.Custom)];
 
     public bool Contains(string name) => entries.ContainsKey(name);
 
@@ -145,6 +147,9 @@ internal abstract class DocumentStore<T>(string kind, DocumentUpgrades upgrades)
         }
     }
 
+    /// <summary>The name that a file gives its document.</summary>
+    public static string NameOf(JsonNode? data) => data?[NameKey].ToText() ?? "";
+
     /// <summary>The name of a folder below the data folder.</summary>
     public abstract string DirectoryOf(BatteryFolder folder);
 
@@ -164,7 +169,7 @@ internal abstract class DocumentStore<T>(string kind, DocumentUpgrades upgrades)
     {
         try
         {
-            return File.Exists(path) ? StrictJson.Parse(File.ReadAllText(path))?[NameKey].ToText() ?? "" : "";
+            return File.Exists(path) ? NameOf(StrictJson.Parse(File.ReadAllText(path))) : "";
         }
         catch (Exception)
         {
@@ -178,7 +183,7 @@ internal abstract class DocumentStore<T>(string kind, DocumentUpgrades upgrades)
         FileReader.ReadJsonFile(path, data =>
         {
             if (upgrades.Apply(data)) FileWriter.WriteJson(path, () => data);
-            file = (new(data[NameKey].ToText() ?? "", folder, path), data);
+            file = (new(NameOf(data), folder, path), data);
         }, overrideExceptionHandling: (_, failure) =>
         {
             if (!FileReader.IsDiskFailure(failure) && SetAside(path, folder, failure)) file = Read(path, folder);

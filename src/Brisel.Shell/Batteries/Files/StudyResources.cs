@@ -1,6 +1,7 @@
 using System.Text.Json.Nodes;
 using Quarl.Host;
 using Quarl.IO;
+using Quarl.Parameters;
 using Quarl.Web;
 
 namespace Brisel.Shell;
@@ -17,16 +18,17 @@ internal static class StudyResources
             ApplicationData.Name, type, fileNames, serverCode, files => Read(files, failureCode, read, successCallback, errorCallback), errorCallback);
 
     /// <summary>Keeps the files in a folder, in the place of older ones with their names.</summary>
-    public static void Download(
+    public static void Download<T>(
         string type, IEnumerable<string> fileNames, string serverCode, long failureCode,
-        string directory, Action? successCallback, Action<long, string>? errorCallback) =>
-        Get(type, fileNames, serverCode, failureCode, files => Keep(files, directory), _ => successCallback?.Invoke(), errorCallback);
+        DocumentStore<T> store, BatteryFolder folder, Action? successCallback, Action<long, string>? errorCallback) where T : class, IPropertyGroup =>
+        Get(type, fileNames, serverCode, failureCode, files => Keep(files, store, folder), _ => successCallback?.Invoke(), errorCallback);
 
     /// <summary>Keeps batteries that the program's makers endorse in a folder, in the place of older ones with their names.</summary>
-    public static void DownloadEndorsed(IEnumerable<string> batteries, string directory, Action? successCallback, Action<long, string>? errorCallback) =>
+    public static void DownloadEndorsed(
+        IEnumerable<string> batteries, BatteryStore store, BatteryFolder folder, Action? successCallback, Action<long, string>? errorCallback) =>
         AWSServer.GetStandardBatteries(
             batteries,
-            files => Read(files, failureCode: 400, read => Keep(read.Select(Check), directory), _ => successCallback?.Invoke(), errorCallback),
+            files => Read(files, failureCode: 400, read => Keep(read.Select(Check), store, folder), _ => successCallback?.Invoke(), errorCallback),
             errorCallback);
 
     private static void Read<TFile, T>(
@@ -47,9 +49,15 @@ internal static class StudyResources
         successCallback?.Invoke(result);
     }
 
-    private static bool Keep(IEnumerable<(string Name, JsonObject Contents)> files, string directory)
+    private static bool Keep<T>(IEnumerable<(string Name, JsonObject Contents)> files, DocumentStore<T> store, BatteryFolder folder)
+        where T : class, IPropertyGroup
     {
-        foreach (var (name, contents) in files) DurableFile.Replace(PathFor(directory, name), contents.ToJsonText());
+        var replaced = folder == BatteryFolder.Standard ? store.FindReplaced() : [];
+        foreach (var (name, contents) in files)
+        {
+            var path = PathFor(store.DirectoryOf(folder), name);
+            if (!replaced.Contains(DocumentStore<T>.NameOf(contents))) DurableFile.Replace(path, contents.ToJsonText());
+        }
         return true;
     }
 

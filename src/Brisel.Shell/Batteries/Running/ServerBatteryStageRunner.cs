@@ -62,7 +62,13 @@ public sealed class ServerBatteryStageRunner : BaseBatteryStageRunner
         {
             BatterySerialization.ApplyBatteryDataUpdates(data);
             var battery = new BatteryInfo(data, BatteryFolder.User);
-            if (battery.StageCount == 0 || !BatteryCheck.PreprocessAndVerifyBattery(battery, out var before)) return null;
+            if (battery.StageCount == 0) return null;
+            if (!BatteryCheck.PreprocessAndVerifyBattery(battery, out var before))
+            {
+                // A dialog has said why. The participant gets this element again the next time.
+                BatteryManager.AbortFailedBattery("The server sent a battery that can't run.");
+                return null;
+            }
             foreach (var stage in before.Concat(battery.Stages)) received.Enqueue(stage);
             return null;
         }

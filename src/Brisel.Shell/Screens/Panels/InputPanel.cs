@@ -1,5 +1,7 @@
+using System.Numerics;
 using System.Text.Json.Nodes;
 using Quarl.Host;
+using Quarl.Scripting;
 using Quarl.Utility;
 
 namespace Brisel.Shell;
@@ -7,11 +9,8 @@ namespace Brisel.Shell;
 /// <summary>A form whose values go into variables as soon as they are entered.</summary>
 public sealed class InputPanel : StagePage<InputStageInfo>
 {
-    /// <summary>As many digits as any whole number may have.</summary>
-    private const int MostDigits = 9;
-
     private static readonly LogRecord<(string Name, JsonObject Values)> Entries = new(
-        "BatteryLog", "`Input`: a form was filled in. `NotMeasured` names the variables whose number was left blank, and is 0.")
+        "BatteryLog", "`Input`: a form was filled in. `NotMeasured` names the variables whose number was left blank or didn't fit, and is 0.")
     {
         { "Name", "The stage's name.", form => form.Name },
         { "Values", "What was entered, by the names of the variables.", form => form.Values },
@@ -49,13 +48,23 @@ public sealed class InputPanel : StagePage<InputStageInfo>
             return;
         }
 
-        var (kind, read) = Reader(type);
-        Set(element, read(""), isMeasured: kind == TextFieldKind.Plain);
+        var isNumber = BuiltInTypes.IsNumeric(type) && type != typeof(char);
+        Func<string, object?> read = isNumber ? BuiltInTypes.DispatchNumber(type, new NumberReader()) : text => text;
+        var none = isNumber ? type.GetDefaultValue()! : "";
+        Set(element, none, isMeasured: !isNumber);
         var column = Content.Column(element.LabelText, Theme.SmallGap).Stretched();
         column.Reading(element.LabelText);
-        var field = column.Field(kind: kind);
-        if (kind == TextFieldKind.Integer) field.Longest = MostDigits;
-        field.Changed += text => Enter(element, read(text), isMeasured: kind == TextFieldKind.Plain || double.TryParse(text, out _));
+        var field = column.Field(kind: !isNumber ? TextFieldKind.Plain : type.IsIntegralType() ? TextFieldKind.Integer : TextFieldKind.Decimal);
+        var problem = column.Text("", Theme.SmallSize);
+        (problem.Tint, problem.Node.Active) = (Theme.Danger, false);
+        field.Changed += text =>
+        {
+            var value = read(text);
+            // Nothing is cut off until it fits: that would be another number.
+            problem.Node.Active = value is null && double.TryParse(text, out _);
+            problem.Text = $"This number is too {(text.StartsWith('-') ? "small" : "large")} to be kept.";
+            Enter(element, value ?? none, isMeasured: value is not null);
+        };
         column.Add<Touchable>().Clicked += _ => field.TakeFocus();
         var place = fields.Count;
         field.Confirmed += () =>
@@ -72,13 +81,14 @@ public sealed class InputPanel : StagePage<InputStageInfo>
         KeepDraft();
     }
 
-    /// <param name="isMeasured">False for a number that was left blank.</param>
+    /// <param name="isMeasured">False for a number that was left blank or doesn't fit.</param>
     private void Set(InputStageElement element, object value, bool isMeasured = true) =>
         ScriptContext.AddOrSetValue(element.Key, value.GetType(), value, isMeasured);
 
-    /// <summary>The kind of field for a type, and the value of its text. What isn't a number yet counts as 0.</summary>
-    private static (TextFieldKind Kind, Func<string, object> Read) Reader(Type type) =>
-        type == typeof(int) ? (TextFieldKind.Integer, text => int.TryParse(text, out var number) ? number : 0)
-        : type == typeof(double) ? (TextFieldKind.Decimal, text => double.TryParse(text, out var number) ? number : 0.0)
-        : (TextFieldKind.Plain, text => text);
+    /// <summary>Reads the numbers of one type. What isn't one yet, or doesn't fit, is none.</summary>
+    private readonly struct NumberReader : INumberAction<Func<string, object?>>
+    {
+        public Func<string, object?> Run<T>() where T : struct, INumber<T>, IMinMaxValue<T> =>
+            text => T.TryParse(text, null, out var number) && T.IsFinite(number) ? number : null;
+    }
 }

@@ -1,3 +1,4 @@
+using System.Collections;
 using System.Reflection;
 
 namespace Quarl.Scripting;
@@ -27,7 +28,7 @@ internal sealed class ClassRegistration(bool fullRegistration) : IRegistration
         {
             if (genericMethodArguments is not null) methods = methods.Select(method => method.MakeGenericMethod(genericMethodArguments));
             return OperationUtility.SelectMethod(methods, args.GetEffectiveTypes()) is { } chosen
-                ? new RegisteredMethodOperation(value, chosen, args, source)
+                ? new RegisteredMethodOperation(value, chosen, type == typeof(IList) ? FitItem(value!, chosen, args, source) : args, source)
                 : null;
         }
         catch (AmbiguousMatchException exception)
@@ -38,6 +39,26 @@ internal sealed class ClassRegistration(bool fullRegistration) : IRegistration
         {
             throw new ScriptParsingException(source, exception.Message, exception);
         }
+    }
+
+    /// <summary>
+    /// What the methods of a list don't take comes to those that any list has, as an object. Such a value wouldn't be found for anybody, or
+    /// would fail to go in when the script runs. So it is widened to an item, or refused if it can never be one.
+    /// </summary>
+    private static InvocationArgument[] FitItem(IValueGetter list, MethodInfo method, InvocationArgument[] args, Token source)
+    {
+        if (method.GetParameters() is not [.., { ParameterType: var taken }] || taken != typeof(object)) return args;
+        var item = list.GetValueType().GetIndexingReturnType();
+        var given = args[^1].GetValueType();
+        if (item is null || item.IsInterface || given.IsInterface || given == typeof(NullLiteralToken)
+            || item.IsAssignableFrom(given) || given.IsAssignableFrom(item))
+        {
+            return args;
+        }
+        return item.AssignableOrConvertibleFromType(given)
+            ? [.. args[..^1], new InvocationArgument(new CastOperation((IValueGetter)args[^1].Expression, item), ArgumentType.Standard)]
+            : throw new ScriptParsingException(
+                source, $"Type {ClassRegistrar.NameOf(list.GetValueType())} can't hold items of type {ClassRegistrar.NameOf(given)}.");
     }
 
     private static BindingFlags FlagsFor(IValueGetter? value) =>

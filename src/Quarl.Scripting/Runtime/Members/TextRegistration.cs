@@ -1,6 +1,8 @@
 namespace Quarl.Scripting;
 
-/// <summary>The registration of a type whose methods make text of real numbers: here they do it like <see cref="ValueText"/>.</summary>
+/// <summary>
+/// The registration of a type whose methods make text of real numbers, or such numbers of text: here they do it like <see cref="ValueText"/>.
+/// </summary>
 internal sealed class TextRegistration(IRegistration host) : IRegistration
 {
     private static readonly ClassRegistration Texts = new(fullRegistration: true);
@@ -11,15 +13,21 @@ internal sealed class TextRegistration(IRegistration host) : IRegistration
     public IExpression? GetMethodExpression(
         Type type, IValueGetter? value, Type[]? genericMethodArguments, InvocationArgument[] args, string methodName, Token source)
     {
-        var given = (methodName, value) switch
+        var text = (methodName, value) switch
         {
-            (nameof(ValueText.Format), null) => args,
-            (nameof(ValueText.ToString), { } number) => [new InvocationArgument(number, ArgumentType.Standard), .. args],
+            (nameof(ValueText.Format), null) => Call(methodName, args),
+            (nameof(ValueText.ToString), { } number) => Call(methodName, [new InvocationArgument(number, ArgumentType.Standard), .. args]),
             _ => null,
         };
-        var text = given is null
-            ? null
-            : Texts.GetMethodExpression(typeof(ValueText), null, genericMethodArguments, given, methodName, source);
-        return text ?? host.GetMethodExpression(type, value, genericMethodArguments, args, methodName, source);
+        if (text is not null) return text;
+        if (methodName is nameof(double.Parse) or nameof(double.TryParse) && args is [var typed, .. var others]
+            && Call(nameof(ValueText.WithPoint), [typed]) is { } read)
+        {
+            args = [new InvocationArgument(read, ArgumentType.Standard), .. others];
+        }
+        return host.GetMethodExpression(type, value, genericMethodArguments, args, methodName, source);
+
+        IExpression? Call(string name, InvocationArgument[] given) =>
+            Texts.GetMethodExpression(typeof(ValueText), null, genericMethodArguments, given, name, source);
     }
 }

@@ -115,6 +115,28 @@ public sealed class DownloadTests : FilesHost
         Assert.Equal("old", Update());
     }
 
+    /// <summary>Beside a standard one of the same name, the laboratory's own battery would lose its name, and its own test would be set aside.</summary>
+    [Fact]
+    public void What_the_laboratory_has_changed_stays_when_a_newer_standard_set_comes()
+    {
+        answer = request => request.Path.EndsWith("/Brisel/Standards/manifest.json")
+            ? new(body: """{"Version":3,"Batteries":["A B","New"],"Assessments":["C"]}""")
+            : request.Body.Contains("\"Battery\"")
+                ? new(body: Files(("A B.json", """{"Name":"A B","Version":9}"""), ("New.json", """{"Name":"New","Version":9}""")))
+                : new(body: Files(("Other.json", """{"Name":"C","Description":"Theirs","Version":4}""")));
+        PutBattery("StandardBatteries/A B.json", "A B");
+        Put("StandardAssessments/C.json", """{"Name":"C","Version":4}""");
+        AssessmentSerialization.DeserializeAll();
+        BatterySerialization.DeserializeAll();
+        BatterySerialization.AddBattery(new("A B", "Ours", [new InstructionsStageInfo("Ours", "")]), replace: true);
+        AssessmentSerialization.AddSharedAssessment(new() { Name = "C", Description = "Ours" }, replace: true);
+
+        Assert.Equal("done", Update());
+        Assert.Equal(["New", "A B"], BatterySerialization.GetBatteryNames());
+        Assert.Equal(("Ours", "Ours"), (OriginOf("A B"), (string)Read("Assessments/C.json")["Description"]!));
+        Assert.Empty(Problems);
+    }
+
     private static string Files(params (string Name, string Contents)[] files) => new JsonArray(
         [.. files.Select(file => new JsonObject { ["filename"] = file.Name, ["contents"] = JsonNode.Parse(file.Contents) })]).ToJsonString();
 

@@ -8,6 +8,9 @@ namespace Quarl.Parameters;
 public interface IControlledTask : IPropertyGroup
 {
     TemplateList Templates { get; }
+
+    /// <summary>How often somebody who perceives nothing is right.</summary>
+    double GuessRate => 0;
 }
 
 /// <summary>

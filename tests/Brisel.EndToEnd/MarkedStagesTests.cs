@@ -91,6 +91,11 @@ public sealed class MarkedStagesTests : IDisposable
         Assert.Empty(BatteryCheck.FindFaults(name, battery.Stages).Values.Select(fault => fault.Message));
     });
 
+    [Fact]
+    public void The_hearing_tests_that_come_along_have_no_marks() => Assert.All(
+        AssessmentSerialization.GetSharedAssessmentNames(),
+        name => Assert.Empty(AssessmentSerialization.GetSharedAssessment(name)!.FindFaults().Select(fault => fault.Message)));
+
     private static SurveyStageInfo Effort() => new() { ResponseVariable = "effort" };
 
     private static QuestionSingleStageInfo Ask(string variable, params string[] answers) => new()

@@ -77,6 +77,8 @@ public sealed class Assessment : CommonPropertyGroup, IVerifiedGroup, IControlle
     [PropertyGroupList("Templates", autoSerialize: false)]
     public TemplateList Templates { get; }
 
+    public double GuessRate { get; set; } = 0.5;
+
     public SettingsFault? FindFault() => Templates.FindFault();
 }
 

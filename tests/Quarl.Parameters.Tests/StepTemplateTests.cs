@@ -72,4 +72,20 @@ public class StepTemplateTests
         Assert.Equal([false, true, false], new[] { -1, 2, 3 }.Select(steps.CouldStepTo));
         Assert.Equal(double.NaN, steps.GetPartialValue(double.NaN));
     }
+
+    [Theory]
+    [InlineData("62,5 61,5 60,5", "\"62,5\" is two of them")]
+    [InlineData("62,5\n61,5", "\"62,5\" is two of them")]
+    [InlineData("62,5", null)]
+    [InlineData("62,5, 61,5", null)]
+    [InlineData("62.5, 61.5", null)]
+    [InlineData("62, 61,", null)]
+    [InlineData("62.5,61.5 60.5,59.5", null)]
+    [InlineData("62,61,60", null)]
+    public void Decimal_commas_are_marked_where_they_part_no_values(string values, string? mark)
+    {
+        var fault = new SimpleDoubleListSteps { ValueList = values }.FindFault();
+        Assert.Equal(mark is not null, fault is { LetsRun: true });
+        if (mark is not null) Assert.Contains(mark, fault!.Message);
+    }
 }

@@ -98,13 +98,14 @@ public class TemplateTests
         Assert.Equal("50", template.ControlledParameter.GetValueString());
         assessment.Templates.PopulateOutputs(variables);
         Assert.Equal(50.0, variables.GetRawValue("level"));
+        Assert.Equal("NaN", (string?)assessment.Templates.GetThresholds()[0]!["Threshold"]);
     }
 
     [Fact]
     public void A_value_that_nothing_leads_stops_only_a_search_without_any_other()
     {
         var assessment = WithControlledTones("High", "Low");
-        Assert.False(assessment.FindFaults().First().LetsRun);
+        Assert.False(Assert.Single(assessment.FindFaults()).LetsRun);
         TemplateOf(assessment, 1).Controller = Procedure;
         Assert.True(Assert.Single(assessment.FindFaults()).LetsRun);
     }

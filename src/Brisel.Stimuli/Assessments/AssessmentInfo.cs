@@ -55,6 +55,8 @@ public sealed class AssessmentInfo : CommonPropertyGroup, IVerifiedGroup, IContr
     [PropertyGroupList("Templates", autoSerialize: false)]
     public TemplateList Templates { get; }
 
+    public double GuessRate => TaskConfiguration.GuessRate;
+
     public bool Standard { get; set; }
 
     /// <summary>The file that the assessment was read from, or empty.</summary>
@@ -115,7 +117,7 @@ public sealed class AssessmentInfo : CommonPropertyGroup, IVerifiedGroup, IContr
         switch (TaskConfiguration.GetAlgorithm())
         {
             case IBinaryOutcomeAlgorithm algorithm:
-                algorithm.Initialize(TaskConfiguration.GuessRate);
+                algorithm.Initialize(GuessRate);
                 break;
             case IResponseCollectionAlgorithm algorithm:
                 algorithm.Initialize();

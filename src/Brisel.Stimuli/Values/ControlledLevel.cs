@@ -21,6 +21,9 @@ public abstract class ControlledLevel : ControlledSimpleDoubleProperty, IControl
 
     public virtual string Unit => "dB SPL";
 
+    /// <summary>Good ears hear 0 dB, too.</summary>
+    public bool IsNothing(double value) => false;
+
     public string NameEnd(bool highest) => highest ? "loudest sound" : "softest sound";
 
     /// <summary>What of the steps can't be played on this device, for whoever sets them; null when all can.</summary>

@@ -154,12 +154,27 @@ public sealed class REABX : StimulusPropertyGroup, ITaskConfiguration, IREABXTas
 
     public string LogName => "REABX";
 
-    public SettingsFault? FindFault() => CorrectTrialThreshold <= TrialsPerBlock ? null
-        : new($"Nobody can pass a block: {CorrectTrialThreshold} of its {TrialsPerBlock} sounds would have to be sorted rightly.") { LetsRun = true };
+    public SettingsFault? FindFault()
+    {
+        var fault = CorrectTrialThreshold > TrialsPerBlock
+                ? $"Nobody can pass a block: {CorrectTrialThreshold} of its {TrialsPerBlock} sounds would have to be sorted rightly."
+            : !TargetsPerBlock.GetAll<IPropertyGroup>().Any(SettingsCheck.TakesVariables) && PassesWithoutListening()
+                ? $"Whoever drags all cards the same way passes: {CorrectTrialThreshold} right answers are enough. Change the \"Target Intervals\", or ask for more."
+            : null;
+        return fault is null ? null : new(fault) { LetsRun = true };
+    }
 
     public IBinaryOutcomeAlgorithm GetAlgorithm() => Algorithm;
 
     IAlgorithm ITaskConfiguration.GetAlgorithm() => Algorithm;
+
+    /// <summary>Whether one side alone brings enough right answers, more often than the procedure takes for luck.</summary>
+    private bool PassesWithoutListening()
+    {
+        var (least, most) = TargetsPerBlock.Range;
+        var blocks = most - least + 1.0;
+        return Math.Max(most - Math.Max(least, CorrectTrialThreshold) + 1, Math.Min(most, TrialsPerBlock - CorrectTrialThreshold) - least + 1) / blocks > GuessRate;
+    }
 
     private string BodyOrHelp(string body, string label) => string.IsNullOrWhiteSpace(body) ? this.GetHelpLine(label) : body;
 
@@ -175,12 +190,16 @@ public sealed class REABX : StimulusPropertyGroup, ITaskConfiguration, IREABXTas
 [PropertyGroupInfo("How many sounds of a block are targets.")]
 public interface ITargetsPerBlock : IPropertyGroup
 {
+    (int Least, int Most) Range { get; }
+
     int GetTargetsPerBlock();
 }
 
 [IntFieldDisplay("Value", "Target Intervals", 5, 0, 10000, "targets")]
 public sealed class FixedTargetsPerBlock : SimpleValueStore<int>, ITargetsPerBlock
 {
+    public (int Least, int Most) Range => (Value, Value);
+
     public int GetTargetsPerBlock() => Value;
 }
 
@@ -188,5 +207,7 @@ public sealed class FixedTargetsPerBlock : SimpleValueStore<int>, ITargetsPerBlo
 [RovingIntDisplay("Target Intervals", 5, radius: 1, lower: 4, upper: 6, minimum: 0, maximum: 10000, "targets")]
 public sealed class RovingTargetsPerBlock : RandomizingIntProperty, ITargetsPerBlock
 {
+    public (int Least, int Most) Range => (LowerBound, UpperBound);
+
     public int GetTargetsPerBlock() => IntValue;
 }

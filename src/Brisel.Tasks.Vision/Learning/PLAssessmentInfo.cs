@@ -41,6 +41,8 @@ public sealed class PLAssessmentInfo : CommonPropertyGroup, IVerifiedGroup, ICon
     [PropertyGroupList("Templates", autoSerialize: false)]
     public TemplateList Templates { get; }
 
+    public double GuessRate => PLTaskConfiguration.GuessRate;
+
     public override JsonObject Serialize()
     {
         var data = base.Serialize();
@@ -62,7 +64,7 @@ public sealed class PLAssessmentInfo : CommonPropertyGroup, IVerifiedGroup, ICon
     {
         this.InitializeRandomizers(() => randomizer);
         this.InitializeScripts(scriptContext);
-        PLTaskConfiguration.Algorithm.Initialize(PLTaskConfiguration.GuessRate);
+        PLTaskConfiguration.Algorithm.Initialize(GuessRate);
         Templates.Initialize();
         GenerationPhase.Task.Begin(this);
     }

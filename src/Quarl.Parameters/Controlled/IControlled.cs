@@ -43,6 +43,12 @@ public interface IControlled : IPropertyGroup
         var unit => unit ?? "",
     };
 
+    /// <summary>Whether higher values are harder in every task.</summary>
+    bool IsHardWhenHigh => false;
+
+    /// <summary>Whether a value leaves nothing to perceive, so that nobody is right any more but by luck.</summary>
+    bool IsNothing(double value) => value == 0;
+
     /// <summary>What the value is like at its end, in the words of whoever perceives it.</summary>
     string NameEnd(bool highest) => highest ? "highest value" : "lowest value";
 }

@@ -22,7 +22,7 @@ public abstract class ControlledNumberTemplate<T>(IControlled controlledParamete
 
     public override bool TryInitialize()
     {
-        if (Steps is IBescriptedPropertyGroup || Steps.TakesVariables() || Steps.FindFaults().Any()) return false;
+        if (Steps is IBescriptedPropertyGroup || Steps.TakesVariables() || Steps.FindFaults().Any(fault => !fault.LetsRun)) return false;
         Initialize();
         return true;
     }

@@ -8,6 +8,9 @@ namespace Quarl.Parameters;
 public interface IControlledTask : IPropertyGroup
 {
     TemplateList Templates { get; }
+
+    /// <summary>How often somebody who perceives nothing is right.</summary>
+    double GuessRate => 0;
 }
 
 /// <summary>
@@ -131,7 +134,12 @@ public sealed class TemplateList(IPropertyGroup task, Func<IAlgorithm> procedure
     {
         var sources = Sources();
         foreach (var source in sources.Values) source.PopulateScriptContext(scriptContext);
-        foreach (var template in this.Where(template => ControllerOf(template, sources) == "")) template.FinalizeParameters(0);
+        foreach (var template in this.Where(template => ControllerOf(template, sources) == ""))
+        {
+            template.FinalizeParameters(0);
+            // Later stages may go on with the value that was presented. To the log, it is no threshold.
+            template.IsMeasured = false;
+        }
 
         // The templates belong to the task.
         task.PopulateScriptContextOutputs(scriptContext);

@@ -11,7 +11,7 @@ namespace Quarl.Parameters;
     "A Divide-And-Conquer algorithm for quickly scanning a parameter space.  Ideally, you want the threshold to lie somewhere inside the "
     + "first scan.  The stepsize halves each (successful) scan, to a minimum of 1.  A successful scan is one where the estimated threshold "
     + "is inside the scan range.")]
-public sealed class AdaptiveScanAlgorithm : AlgorithmBase, IBinaryOutcomeAlgorithm, IVerifiedGroup
+public sealed class AdaptiveScanAlgorithm : AlgorithmBase, IBinaryOutcomeAlgorithm
 {
     private readonly List<double> thresholds = [];
 
@@ -68,12 +68,20 @@ public sealed class AdaptiveScanAlgorithm : AlgorithmBase, IBinaryOutcomeAlgorit
 
     protected override IReadOnlyList<string> SourceTitles => ["Scan Parameter"];
 
+    private protected override Search Search => new(1, 1)
+    {
+        IsOpenEnded = StoppingRule is NoAdditionalStoppingRule,
+        Flaw = Steps == 1 ? "One step for each scan can't show where it gets too hard. Set more \"Steps Per Scan\", usually 11."
+            : MaximumSlideDistance == 0 && FindLed(source: 0).Any(HasStepsBeyondScan) ? "Each scan begins where the first did, however far away the threshold is. Set a \"Maximum Slide Distance\", usually 999."
+            : null,
+    };
+
     private bool IsScanLongEnough => scan!.Count >= Math.Max(1, OutOfBoundsBehavior.MinimumSteps);
 
-    public SettingsFault? FindFault() =>
+    public override SettingsFault? FindFault() =>
         OutOfBoundsBehavior.MinimumSteps > Steps
             ? $"No scan is long enough: \"Minimum Steps (Or Terminate)\" is {OutOfBoundsBehavior.MinimumSteps}, but a scan has {Steps} steps."
-        : StoppingRule is not NoAdditionalStoppingRule || FindEndlessness() is not { } reason ? null
+        : StoppingRule is not NoAdditionalStoppingRule || FindEndlessness() is not { } reason ? base.FindFault()
         : $"The test never ends, since {reason}. Change that, or choose an \"Additional Stopping Rule\".";
 
     public void Initialize(double taskGuessRate)
@@ -115,6 +123,8 @@ public sealed class AdaptiveScanAlgorithm : AlgorithmBase, IBinaryOutcomeAlgorit
         scan = GenerateScanWithNarrowing();
         if (IsScanLongEnough) SetStepValue(0, scan[0]);
     }
+
+    private bool HasStepsBeyondScan(ControlledParameterTemplate template) => template.TryInitialize() && (template.HasStep(-1) || template.HasStep(Steps));
 
     private string? FindEndlessness() =>
         !NarrowingTermination ? "\"Stop At Max Narrowing\" is off"

@@ -10,7 +10,7 @@ namespace Quarl.Parameters;
 /// it follows. Step 0 is where a run begins. A step down makes the task harder and adds to the number; a step up makes it
 /// easier and subtracts.
 /// </summary>
-public abstract class AlgorithmBase : CommonPropertyGroup, IControlSource, IAlgorithm
+public abstract class AlgorithmBase : CommonPropertyGroup, IControlSource, IAlgorithm, IVerifiedGroup
 {
     private readonly HashSet<ControlledParameterTemplate> controlledParameters = [];
 
@@ -20,11 +20,16 @@ public abstract class AlgorithmBase : CommonPropertyGroup, IControlSource, IAlgo
     /// <summary>What the sources are called where a template is linked.</summary>
     protected abstract IReadOnlyList<string> SourceTitles { get; }
 
+    /// <summary>How the answers move the first source; null where they don't, or where only the run will tell.</summary>
+    private protected virtual Search? Search => null;
+
     public virtual int GetSourceCount() => SourceTitles.Count;
 
     public virtual string GetSourcePathDisplayName(int index) =>
         SourceTitles.ElementAtOrDefault(index)
         ?? throw new ParameterizedCompositionException($"Unexpected Source index: {index}", this.GetGroupPath(false));
+
+    public virtual SettingsFault? FindFault() => Search?.FindFault(this);
 
     public void RegisterControlledParameters(IEnumerable<ControlledParameterTemplate> controlledTemplates)
     {
@@ -134,6 +139,16 @@ public abstract class AlgorithmBase : CommonPropertyGroup, IControlSource, IAlgo
     protected double Average(IEnumerable<int> steps) =>
         LinkedTo(0).FirstOrDefault() is { } template ? steps.Average(template.FindPresented) : steps.Average();
 
+    /// <summary>Whether a template lacks a value for some of the steps that its source always goes through.</summary>
+    /// <param name="whole">What has these steps.</param>
+    protected string? FindMissingSteps(ControlledParameterTemplate template, int steps, string whole)
+    {
+        var reached = Enumerable.Range(0, steps).Count(template.HasStep);
+        return reached == steps ? null
+            : $"\"{template.GetAdaptiveTemplateTitle()}\" has a value for {reached} of the {steps} steps of {GetSourcePathDisplayName(template.ControllerParameter)}. "
+                + $"Give it smaller steps or wider limits, or the {whole} fewer steps.";
+    }
+
     /// <summary>Moves the templates of a source, if all of them can reach the step.</summary>
     /// <param name="forceStep">Moves them as far as they can go.</param>
     protected StepStatus SetStepValue(int sourceParameter, int stepNumber, bool forceStep = false)
@@ -161,6 +176,14 @@ public abstract class AlgorithmBase : CommonPropertyGroup, IControlSource, IAlgo
         var template = LinkedTo(0).FirstOrDefault();
         var isHighest = template is INumberParameterTemplate values && values.IsFalling == towardsEasy;
         return $"Even the {template?.ControlledParameter.NameEnd(isHighest)} was {judgement}: the threshold is there or {(isHighest ? "above" : "below")}.";
+    }
+
+    /// <summary>The templates that a source will lead, as the task is set.</summary>
+    internal IEnumerable<ControlledParameterTemplate> FindLed(int source)
+    {
+        if (this.GetRoot(true) is not IControlledTask task) return [];
+        var path = this.GetGroupPath(true);
+        return task.Templates.Synchronize().Where(template => template.Controller == path && template.ControllerParameter == source);
     }
 
     /// <summary>The templates that a source leads in this run.</summary>

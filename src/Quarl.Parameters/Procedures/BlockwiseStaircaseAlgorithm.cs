@@ -55,6 +55,23 @@ public sealed class BlockwiseStaircaseAlgorithm : AlgorithmBase, IBinaryOutcomeA
 
     protected override IReadOnlyList<string> SourceTitles => ["Staircase Parameter", "Block Parameter"];
 
+    private protected override Search Search => new(StepsUp, StepsDown)
+    {
+        IsOpenEnded = TerminationRule is ReversalCountTermination,
+        Flaw = StepSpecification.GetStep(0, BlockTrials) <= 0
+                ? "Even a block without mistakes doesn't make the test harder. Set higher numbers in the \"Step Specification\"."
+            : StepSpecification.GetStep(BlockTrials, BlockTrials) >= 0
+                ? $"Nothing makes the test easier: a block has only {BlockTrials} trials to fail. Set lower numbers in the \"Step Specification\"."
+            : null,
+        Chances = FindChances,
+    };
+
+    private int BlockTrials => BlockSteps * BlockTracks;
+
+    public override SettingsFault? FindFault() => base.FindFault()
+        ?? (FindLed(BlockSource).Where(template => template.TryInitialize()).Select(template => FindMissingSteps(template, BlockSteps, "block"))
+            .FirstOrDefault(fault => fault is not null) is { } missing ? new(missing) { LetsRun = true } : null);
+
     public void Initialize(double taskGuessRate)
     {
         this.taskGuessRate = taskGuessRate;
@@ -102,6 +119,22 @@ public sealed class BlockwiseStaircaseAlgorithm : AlgorithmBase, IBinaryOutcomeA
     }
 
     protected override RunStatus? FindResult() => FindEnd(track, StepsUp, StepsDown);
+
+    /// <summary>How likely the errors of a block lead up, and down.</summary>
+    private (double Up, double Down) FindChances(double rate)
+    {
+        var (up, down) = (0.0, 0.0);
+        if (BlockTrials > Doable.Trials) return (up, down);
+        var chance = Math.Pow(rate, BlockTrials);
+        for (var errors = 0; errors <= BlockTrials; errors++)
+        {
+            var direction = StepSpecification.GetStep(errors, BlockTrials);
+            if (direction > 0) down += chance;
+            else if (direction < 0) up += chance;
+            chance *= (1 - rate) / rate * (BlockTrials - errors) / (errors + 1);
+        }
+        return (up, down);
+    }
 
     private int EndBlock()
     {

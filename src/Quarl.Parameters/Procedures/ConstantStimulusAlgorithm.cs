@@ -9,7 +9,7 @@ namespace Quarl.Parameters;
 [PropertyChoiceTitle("Method of Constant Stimulus", "ConstantStimulus")]
 [PropertyChoiceInfo("Presents each value equally often, in random order, whatever the answers.")]
 [IntFieldDisplay("Steps", "Steps", 10, 1, 10000, "steps")]
-public sealed class ConstantStimulusAlgorithm : AlgorithmBase, IBinaryOutcomeAlgorithm, IVerifiedGroup, IPlansTrials
+public sealed class ConstantStimulusAlgorithm : AlgorithmBase, IBinaryOutcomeAlgorithm, IPlansTrials
 {
     // Nobody sits through a fraction of this, and a larger grid would fill the memory.
     private const long MostTrialsPerRepetition = 1_000_000;
@@ -68,7 +68,7 @@ public sealed class ConstantStimulusAlgorithm : AlgorithmBase, IBinaryOutcomeAlg
 
     public long CountTrials() => GetOrthogonalCount(targetParameter: 0) * StimDimensions.GetSteps(0);
 
-    public SettingsFault? FindFault()
+    public override SettingsFault? FindFault()
     {
         int[] steps = [.. Enumerable.Range(0, GetSourceCount()).Select(StimDimensions.GetSteps)];
         if (steps.Aggregate((double)Tracks, (trials, count) => trials * count) > MostTrialsPerRepetition)
@@ -76,9 +76,7 @@ public sealed class ConstantStimulusAlgorithm : AlgorithmBase, IBinaryOutcomeAlg
             return $"{string.Join(" x ", steps)} steps with {Tracks} tracks are more trials than can be run. "
                 + $"At most {MostTrialsPerRepetition} trials make one repetition. Lower \"Dimension {Array.IndexOf(steps, steps.Max()) + 1} Steps\".";
         }
-        if (this.GetRoot(true) is not IControlledTask task) return null;
-        var path = this.GetGroupPath(true);
-        return FindMissingSteps(task.Templates.Synchronize().Where(template => template.Controller == path && template.TryInitialize()));
+        return FindMissingSteps(Enumerable.Range(0, steps.Length).SelectMany(FindLed).Where(template => template.TryInitialize()));
     }
 
     protected override void FinishInitialization()
@@ -91,20 +89,9 @@ public sealed class ConstantStimulusAlgorithm : AlgorithmBase, IBinaryOutcomeAlg
     protected override RunStatus? FindResult() => FindResult(EstimateThresholdStep(0)!.Value, StimDimensions.GetSteps(0));
 
     /// <summary>A step beyond the limits of a parameter would present the value of another one, and count as its own.</summary>
-    private string? FindMissingSteps(IEnumerable<ControlledParameterTemplate> templates)
-    {
-        foreach (var template in templates)
-        {
-            var source = template.ControllerParameter;
-            if (source < 0 || source >= GetSourceCount()) continue;
-            var steps = StimDimensions.GetSteps(source);
-            var reached = Enumerable.Range(0, steps).Count(template.HasStep);
-            if (reached == steps) continue;
-            return $"\"{template.GetAdaptiveTemplateTitle()}\" has a value for {reached} of the {steps} steps of {GetSourcePathDisplayName(source)}. "
-                + "Give it smaller steps or wider limits, or the dimension fewer steps.";
-        }
-        return null;
-    }
+    private string? FindMissingSteps(IEnumerable<ControlledParameterTemplate> templates) => templates
+        .Select(template => FindMissingSteps(template, StimDimensions.GetSteps(template.ControllerParameter), "dimension"))
+        .FirstOrDefault(fault => fault is not null);
 
     private void StepToNextSet()
     {

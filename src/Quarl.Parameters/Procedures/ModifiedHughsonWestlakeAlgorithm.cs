@@ -71,6 +71,8 @@ public sealed class ModifiedHughsonWestlakeAlgorithm : AlgorithmBase, IBinaryOut
 
     protected override IReadOnlyList<string> SourceTitles => ["Hughson-Westlake Parameter"];
 
+    private protected override Search Search => new(StepsUp, StepsDown) { IsOpenEnded = true, FindsEnds = true };
+
     public void Initialize(double taskGuessRate)
     {
         ascendingTrials.Clear();

@@ -22,6 +22,8 @@ public sealed class ProgressiveAlgorithm : AlgorithmBase, IBinaryOutcomeAlgorith
 
     protected override IReadOnlyList<string> SourceTitles => ["Progressive Parameter"];
 
+    private protected override Search Search => new(0, 1);
+
     public void Initialize(double taskGuessRate)
     {
         trial = correctCount = 0;

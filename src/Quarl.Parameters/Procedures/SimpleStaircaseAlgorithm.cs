@@ -42,6 +42,12 @@ public sealed class SimpleStaircaseAlgorithm : AlgorithmBase, IBinaryOutcomeAlgo
 
     protected override IReadOnlyList<string> SourceTitles => ["Staircase Parameter"];
 
+    private protected override Search Search => new(StepsUp, StepsDown)
+    {
+        IsOpenEnded = TerminationRule is ReversalCountTermination,
+        Chances = rate => ResponseRun.FindChances(rate, CorrectToStepDown, WrongToStepUp),
+    };
+
     public void Initialize(double taskGuessRate) => (track, responses, trial) = (new(), new(), 0);
 
     public void SubmitTrialResult(bool correct)

@@ -46,6 +46,14 @@ public sealed class StagedStaircaseAlgorithm : AlgorithmBase, IBinaryOutcomeAlgo
 
     protected override IReadOnlyList<string> SourceTitles => ["Staircase Parameter"];
 
+    // A step that is too large for the values counts as a reversal, and so leads on to the last stage.
+    private protected override Search? Search => StaircaseValues.TakesVariables() ? null
+        : new(StaircaseValues.GetStepsUp(LastStage), StaircaseValues.GetStepsDown(LastStage))
+        {
+            IsOpenEnded = TerminationRule is ReversalCountTermination,
+            Chances = rate => ResponseRun.FindChances(rate, CorrectToStepDown, WrongToStepUp),
+        };
+
     private StaircaseStage LastStage => (StaircaseStage)StaircaseValues.GetStageLimit();
 
     public void Initialize(double taskGuessRate) => (track, responses, trial, lastCorrectStep) = (new(), new(), 0, null);

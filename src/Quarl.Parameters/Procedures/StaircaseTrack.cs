@@ -80,5 +80,13 @@ internal sealed class ResponseRun
         return incorrect >= wrongToStepUp ? -1 : 0;
     }
 
+    /// <summary>Which of the two comes first for somebody who is right so often: enough wrong answers in a row, or enough right ones.</summary>
+    public static (double Up, double Down) FindChances(double rate, int correctToStepDown, int wrongToStepUp)
+    {
+        var (right, wrong) = (Math.Pow(rate, correctToStepDown - 1), Math.Pow(1 - rate, wrongToStepUp - 1));
+        var down = right * (1 - wrong * (1 - rate)) / (right + wrong - right * wrong);
+        return (1 - down, down);
+    }
+
     public void Reset() => (correct, incorrect) = (0, 0);
 }

@@ -19,11 +19,13 @@ public abstract class SimpleListSteps<T> : StimulusPropertyGroup, ISimpleStepTem
 
     public void Initialize() => values = Array.ConvertAll(Entries, value => T.Parse(value, null));
 
-    public SettingsFault? FindFault() =>
-        Entries.Length == 0 ? "A list of steps needs at least one value."
-        : Array.Find(Entries, entry => !T.TryParse(entry, null, out _)) is { } unreadable
-            ? $"\"{unreadable}\" is no value for a step. Numbers stand with commas or spaces between them."
-        : null;
+    public SettingsFault? FindFault()
+    {
+        if (FindUnreadable() is { } fault) return fault;
+        return FindDecimalComma() is { } number
+            ? new($"A comma stands between two steps, so \"{number}\" is two of them. If you mean {number.Replace(',', '.')}, write a point.") { LetsRun = true }
+            : null;
+    }
 
     public bool CouldStepTo(int stepNumber) => 0 <= stepNumber && stepNumber < values.Length;
 
@@ -33,6 +35,22 @@ public abstract class SimpleListSteps<T> : StimulusPropertyGroup, ISimpleStepTem
     public double GetPartialValue(double stepNumber) =>
         double.IsNaN(stepNumber) ? stepNumber
         : double.CreateChecked(GetValue(int.CreateSaturating(Math.Round(stepNumber))));
+
+    private string? FindUnreadable() =>
+        Entries.Length == 0 ? "A list of steps needs at least one value."
+        : Array.Find(Entries, entry => !T.TryParse(entry, null, out _)) is { } unreadable
+            ? $"\"{unreadable}\" is no value for a step. Numbers stand with commas or spaces between them."
+        : null;
+
+    /// <summary>The first of several numbers that are written like "62,5 61,5"; null where commas separate the values.</summary>
+    private string? FindDecimalComma()
+    {
+        var numbers = ValueList.Split(Separators[1..], StringSplitOptions.RemoveEmptyEntries);
+        return numbers.Length > 1 && Array.TrueForAll(numbers, IsDecimal) ? numbers[0] : null;
+
+        static bool IsDecimal(string text) =>
+            text.Trim(',') == text && text.Count(sign => sign == ',') == 1 && T.TryParse(text.Replace(',', '.'), null, out _);
+    }
 }
 
 [PropertyChoiceTitle("List")]

@@ -1,5 +1,8 @@
 using System.Numerics;
+using Brisel.Shell;
 using Brisel.Tests;
+using Quarl.Host;
+using Quarl.Parameters;
 using Quarl.Parameters.Algorithms.SimpleStaircase;
 
 namespace Brisel.Tasks.Psychoacoustic.Tests;
@@ -48,5 +51,49 @@ public sealed class SwipeTests : ListeningTests<REABX, SwipePanel>
             level += passed == 3 ? -1 : 2;
             (passed, failed) = (0, 0);
         }
+    }
+
+    /// <summary>Somebody drags every card the same way, whatever they hear.</summary>
+    [Theory]
+    [InlineData(5, 5, 5, Key.Right, true)]
+    [InlineData(5, 5, 4, Key.Right, false)]
+    [InlineData(5, 4, 4, Key.Right, true)]
+    [InlineData(10, 8, 5, Key.Right, false)]
+    [InlineData(10, 8, 2, Key.Left, true)]
+    [InlineData(10, 8, 3, Key.Left, false)]
+    public void Blocks_that_pass_without_listening_are_marked(int sounds, int right, int targets, Key key, bool isMarked)
+    {
+        REABX swipe = null!;
+        Begin(task =>
+        {
+            (task.TrialsPerBlock, task.CorrectTrialThreshold) = (sounds, right);
+            task.Choose<FixedTargetsPerBlock>("TargetsPerBlock", count => count.Value = targets);
+            task.Choose<FixedPresentationAlgorithm>("Algorithm", blocks => blocks.Trials = 2);
+            swipe = task;
+        });
+        Assert.Equal(isMarked, swipe.FindFault() is { LetsRun: true });
+        Host.RunUntil(() =>
+        {
+            if (Host.Scenes.Find("Room/Card") is not null) Host.PressKey(key);
+            return !BatteryManager.IsRunning;
+        });
+        Host.Run(0.5);
+        var blocks = Trials.Where(trial => (int)trial!["Trial"]! >= 0).GroupBy(trial => (int)trial!["Block"]!);
+        Assert.Equal([isMarked, isMarked], blocks.Select(block => block.Count(trial => (bool)trial!["CorrectResponse"]!) >= right));
+    }
+
+    /// <summary>Where luck alone passes as often, the procedure reckons with it.</summary>
+    [Theory]
+    [InlineData(5, 6, false)]
+    [InlineData(5, 7, true)]
+    [InlineData(2, 5, false)]
+    public void Changing_numbers_of_targets_are_marked_where_most_blocks_pass(int least, int most, bool isMarked)
+    {
+        REABX swipe = new();
+        swipe.BuildPartialPropertyGroup();
+        swipe.Choose<RovingTargetsPerBlock>("TargetsPerBlock", count =>
+            count.Choose<RangeIntRove>("RovingBehavior", range => (range.LowerBound, range.UpperBound) = (least, most)));
+        (swipe.TrialsPerBlock, swipe.CorrectTrialThreshold) = (8, 6);
+        Assert.Equal(isMarked, swipe.FindFault() is not null);
     }
 }

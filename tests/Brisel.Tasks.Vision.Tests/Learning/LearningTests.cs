@@ -54,6 +54,34 @@ public sealed class LearningTests : IDisposable
         static double StepOf(double degrees) => -10 * Math.Log10(degrees);
     }
 
+    /// <summary>Somebody sees the stripes through noise of up to half the full contrast.</summary>
+    [Theory]
+    [InlineData(true, 0, 0)]
+    [InlineData(true, 0.8, 0)]
+    [InlineData(false, 0, 0.5)]
+    public void Noise_that_gets_less_after_right_answers_is_marked(bool isFalling, double first, double threshold)
+    {
+        ControlledStimulusNoiseContrast noise = null!;
+        var assessment = New<ABTask>(ab =>
+        {
+            noise = ab.Choose<ControlledStimulusNoiseContrast>("StimulusNoiseContrast");
+            ab.Choose<StagedStaircaseAlgorithm>("Algorithm", staircase => staircase.Choose<Staircase2Stage>("StaircaseValues"));
+        });
+        assessment.BuildPartialPropertyGroup();
+        var template = (ControlledDoubleParameterTemplate)assessment.Templates.Synchronize().Single();
+        template.Controller = "Task Configuration.Algorithm";
+        var steps = (SimpleDoubleLinearSteps)template.StepTemplate;
+        (steps.DecreaseParameter, steps.BaseValue) = (isFalling, first);
+        Assert.Equal(isFalling, assessment.FindFaults().Any());
+
+        var observer = new SimulatedListener(0.5, 0.02, 0.5, 0, new(1));
+        var procedure = assessment.PLTaskConfiguration.Algorithm;
+        assessment.Begin(new());
+        while (!procedure.IsDone()) procedure.SubmitTrialResult(observer.Respond(noise.GetValue()));
+        assessment.PopulateOutputs(new());
+        Assert.Equal(threshold, template.Threshold, 0.15);
+    }
+
     /// <summary>At a desk, most eyes are better than the display. What it can't show is no threshold of theirs.</summary>
     [Fact]
     public void A_staircase_ends_where_the_display_does()

@@ -46,7 +46,10 @@ public sealed class FixedStimulusNoiseContrast : FixedValue, IStimulusNoiseContr
 public sealed class RovingStimulusNoiseContrast : RovingValue, IStimulusNoiseContrast;
 
 [ControlledDisplay("Noise Contrast", 0, lowest: 0, highest: 1, step: 0.1, towards: 1, minimum: 0, maximum: 1)]
-public sealed class ControlledStimulusNoiseContrast : ControlledValue, IStimulusNoiseContrast;
+public sealed class ControlledStimulusNoiseContrast : ControlledValue, IControlled, IStimulusNoiseContrast
+{
+    public bool IsHardWhenHigh => true;
+}
 
 /// <summary>The share of a patch's pixels that are drawn.</summary>
 [PropertyGroupTitle("Gabor Sampling Probability")]

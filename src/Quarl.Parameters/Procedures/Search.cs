@@ -1,0 +1,73 @@
+namespace Quarl.Parameters;
+
+/// <summary>How a procedure moves its first source by the answers. What can find nothing that way is told here, for all procedures and tasks.</summary>
+/// <param name="StepsUp">The smallest step towards easy; 0 where there is none.</param>
+/// <param name="StepsDown">The smallest step towards hard.</param>
+internal sealed record Search(int StepsUp, int StepsDown)
+{
+    /// <summary>Whether only the answers end it, and not a number of trials or the clock.</summary>
+    public bool IsOpenEnded { get; init; }
+
+    /// <summary>Whether the first and the last of the values can be thresholds, too.</summary>
+    public bool FindsEnds { get; init; }
+
+    /// <summary>What keeps the procedure from finding anything, whatever it leads; null when nothing does.</summary>
+    public string? Flaw { get; init; }
+
+    /// <summary>How likely somebody who is right so often takes it up next, or down; null where lucky guesses are taken off.</summary>
+    public Func<double, (double Up, double Down)>? Chances { get; init; }
+
+    public SettingsFault? FindFault(AlgorithmBase procedure)
+    {
+        if (procedure.GetRoot(true) is not IControlledTask task) return null;
+        ControlledParameterTemplate[] led = [.. procedure.FindLed(source: 0)];
+        var reason = led.Length > 0
+            ? Flaw ?? led.Select(template => FindFault(task, template)).FirstOrDefault(fault => fault is not null) ?? FindLuck(task.GuessRate)
+            // What waits for its controller says so itself.
+            : IsOpenEnded && task.Templates.FindFault() is null ? "Nothing gets harder or easier with the answers, so the test may never end. Let a value be \"Controlled\", or choose \"Fixed Presentation\"."
+            : null;
+        return reason is null ? null : new(reason) { LetsRun = true };
+    }
+
+    private string? FindFault(IControlledTask task, ControlledParameterTemplate template)
+    {
+        if (!template.TryInitialize() || !template.HasStep(0)) return null;
+        var (title, parameter) = (template.GetAdaptiveTemplateTitle(), template.ControlledParameter);
+        if (parameter.IsHardWhenHigh && template is INumberParameterTemplate { IsFalling: true })
+        {
+            return $"\"{title}\" gets lower after right answers, and that is easier. Let it rise: switch \"Decrease Value On Step Down\" off.";
+        }
+        if (!HasRoom(template))
+        {
+            return $"\"{title}\" has too few steps to get harder and easier. Give it smaller steps, or wider limits.";
+        }
+        // Whatever gets smaller by halves is still within its limits after so many steps.
+        if (!IsOpenEnded || !template.CouldStepTo(int.MaxValue)) return null;
+        var last = template.GetThresholdValue(int.MaxValue);
+        return parameter.IsNothing(last) || IsStandard(task, parameter, last) ? null
+            : $"\"{title}\" comes ever closer to {last:0.###}, and never gets there. For whoever is right even then, the test doesn't end. "
+                + $"Set a {(template is INumberParameterTemplate { IsFalling: true } ? "Minimum above" : "Maximum below")} that value.";
+    }
+
+    private string? FindLuck(double guessRate) => Chances?.Invoke(guessRate) is var (up, down) && down > 0 && down * StepsDown >= up * StepsUp
+        ? "Whoever only guesses gets as far as those who know. Ask for more right answers before it gets harder, or for larger steps up."
+        : null;
+
+    /// <summary>Whether there is a threshold to find between the limits of a value: a step from which it can get harder as well as easier.</summary>
+    private bool HasRoom(ControlledParameterTemplate template)
+    {
+        HashSet<int> steps = [];
+        for (var step = 0; steps.Add(step);)
+        {
+            var (easier, harder) = (template.HasStep(step - StepsUp), template.HasStep(step + StepsDown));
+            if (easier == harder) return easier;
+            step += easier ? -StepsUp : StepsDown;
+        }
+        return FindsEnds;
+    }
+
+    /// <summary>Whether other sounds have that value, so that the target can't be told from them.</summary>
+    private static bool IsStandard(IControlledTask task, IControlled parameter, double value) =>
+        parameter.GetAll<SplitStandardBehavior<double>>().Any(standard => standard.StandardValue == value)
+        || task.GetAll<SimpleValueStore<double>>().Any(other => other.Value == value && other.GetGroupAttribute()?.Title == parameter.GetGroupAttribute()?.Title);
+}

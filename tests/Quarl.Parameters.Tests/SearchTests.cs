@@ -1,0 +1,251 @@
+using Quarl.Host;
+using Quarl.Parameters.Algorithms.AdaptiveScan;
+using Quarl.Parameters.Algorithms.BlockwiseStaircase;
+using TrialCountTermination = Quarl.Parameters.Algorithms.SimpleStaircase.TrialCountTermination;
+
+namespace Quarl.Parameters.Tests;
+
+/// <summary>What the desk marks can find nothing, and what it doesn't mark can: simulated listeners show both.</summary>
+public sealed class SearchTests : IDisposable
+{
+    private readonly HeadlessHost host = new();
+    private readonly Random random = new(1);
+
+    public static TheoryData<string, Action<Assessment>> Searches => new()
+    {
+        { "simple", Use<SimpleStaircaseAlgorithm>() },
+        { "simple, equal steps", Use<SimpleStaircaseAlgorithm>(staircase => staircase.StepsUp = 1) },
+        { "staged", Use<StagedStaircaseAlgorithm>() },
+        { "clinical", Use<ModifiedHughsonWestlakeAlgorithm>(guessRate: 0) },
+        { "scan", Use<AdaptiveScanAlgorithm>() },
+        { "blocks", Use<BlockwiseStaircaseAlgorithm>(blocks => blocks.TerminationRule = new BlockCountTermination { Value = 40 }) },
+    };
+
+    public void Dispose() => host.Dispose();
+
+    /// <summary>With one step less, nobody's threshold would be found, and with one more somebody's is.</summary>
+    [Theory]
+    [MemberData(nameof(Searches))]
+    public void A_value_needs_as_many_steps_as_the_search_takes(string name, Action<Assessment> choose)
+    {
+        for (var easiest = 0; easiest >= -4; easiest--)
+        {
+            for (var hardest = 0; hardest <= 4; hardest++)
+            {
+                var assessment = Led(choose, easiest, hardest);
+                var isFound = false;
+                for (var run = 0; run < 300 && !isFound; run++)
+                {
+                    isFound = Run(assessment, ability: easiest + (hardest - easiest) * random.NextDouble()) == RunStatus.Found;
+                }
+                Assert.True(isFound == FindMark(assessment) is null, $"{name}, {easiest} to {hardest}: {isFound}, {FindMark(assessment)}");
+            }
+        }
+    }
+
+    public static TheoryData<string, Action<Assessment>, int, bool> Settings => new()
+    {
+        { "scans of 1", Use<AdaptiveScanAlgorithm>(scan => scan.Steps = 1), 60, true },
+        { "scans of 2", Use<AdaptiveScanAlgorithm>(scan => scan.Steps = 2), 60, false },
+        { "scans that stay", Use<AdaptiveScanAlgorithm>(scan => scan.MaximumSlideDistance = 0), 60, true },
+        { "scans that move", Use<AdaptiveScanAlgorithm>(scan => scan.MaximumSlideDistance = 1), 60, false },
+        { "scans that stay, of all steps", Use<AdaptiveScanAlgorithm>(scan => (scan.MaximumSlideDistance, scan.Steps) = (0, 31)), 30, false },
+        { "scans that stay, of half the steps", Use<AdaptiveScanAlgorithm>(scan => (scan.MaximumSlideDistance, scan.Steps) = (0, 15)), 30, true },
+        { "harder after 1 error or less, easier after 6 of 5", Blocks(1, 6), 60, true },
+        { "easier after 5 of 5", Blocks(1, 5, guessRate: 0), 60, false },
+        { "easier after 0", Blocks(1, 0), 60, true },
+        { "easier after 1", Blocks(1, 1), 60, false },
+        { "harder after -1", Blocks(-1, 3), 60, true },
+        { "harder after 0", Blocks(0, 3), 60, false },
+        { "easier after all errors", Blocks(new ErrorRateStepSpecification { StepDownErrorThreshold = 0.2, StepUpErrorThreshold = 1 }, guessRate: 0), 60, false },
+        { "easier without an error", Blocks(new ErrorRateStepSpecification { StepDownErrorThreshold = 0.2, StepUpErrorThreshold = 0 }), 60, true },
+    };
+
+    [Theory]
+    [MemberData(nameof(Settings))]
+    public void Settings_with_which_no_threshold_is_found_are_marked(string name, Action<Assessment> choose, int hardest, bool isMarked)
+    {
+        // A scan that stays begins at the easiest step.
+        var assessment = Led(choose, hardest == 30 ? 0 : -20, hardest);
+        Assert.Equal((name, isMarked), (name, FindMark(assessment) is not null));
+        var found = 0;
+        foreach (var ability in (int[])[15, 20, 29])
+        {
+            for (var run = 0; run < 20; run++)
+            {
+                var status = Run(assessment, ability, mostTrials: 5000);
+                var threshold = ((AlgorithmBase)((DigitSequenceTask)assessment.Task).Algorithm).EstimateThresholdStep(0)!.Value;
+                if (status != RunStatus.Unfinished && Math.Abs(Math.Min(threshold, hardest) - ability) < 5) found++;
+            }
+        }
+        Assert.True(isMarked ? found < 30 : found > 45, $"{found} of 60");
+    }
+
+    /// <summary>After so many answers of somebody who only guesses, the value is easier, or the search is marked.</summary>
+    [Theory]
+    [InlineData(1, 1, 1, 1, 0.5, true)]
+    [InlineData(1, 1, 2, 1, 0.5, false)]
+    [InlineData(1, 2, 2, 1, 0.5, true)]
+    [InlineData(1, 2, 3, 1, 0.5, true)]
+    [InlineData(1, 2, 4, 1, 0.5, false)]
+    [InlineData(2, 1, 1, 1, 0.5, false)]
+    [InlineData(2, 1, 1, 3, 0.5, true)]
+    [InlineData(2, 1, 1, 2, 0.5, false)]
+    [InlineData(2, 2, 1, 1, 0.5, true)]
+    [InlineData(3, 2, 2, 1, 0.5, false)]
+    [InlineData(1, 1, 1, 1, 0.25, false)]
+    [InlineData(1, 2, 1, 1, 0.25, false)]
+    [InlineData(1, 3, 1, 1, 0.25, true)]
+    public void Guesses_make_no_staircase_harder(int right, int wrong, int up, int down, double guessRate, bool isMarked)
+    {
+        foreach (var choose in new[]
+        {
+            Use<SimpleStaircaseAlgorithm>(staircase =>
+            {
+                (staircase.CorrectToStepDown, staircase.WrongToStepUp, staircase.StepsUp, staircase.StepsDown) = (right, wrong, up, down);
+                staircase.TerminationRule = new TrialCountTermination { Value = 10_000 };
+            }, guessRate),
+            Use<StagedStaircaseAlgorithm>(staircase =>
+            {
+                (staircase.CorrectToStepDown, staircase.WrongToStepUp) = (right, wrong);
+                staircase.StaircaseValues = new Staircase2Stage { Stage1Reversals = 2, Stage1StepsUp = 1, Stage1StepsDown = 5, Stage2StepsUp = up, Stage2StepsDown = down };
+                staircase.TerminationRule = new TrialCountTermination { Value = 10_000 };
+            }, guessRate),
+        })
+        {
+            var assessment = Led(choose, -20, 20, stepSize: 0.001);
+            Assert.Equal(isMarked, FindMark(assessment)?.StartsWith("Whoever only guesses") ?? false);
+            Run(assessment, ability: -1_000_000, mostTrials: 10_000);
+            Assert.Equal(isMarked, assessment.GetAll<ControlledLevel>().Single().GetValue() > -0.35);
+        }
+    }
+
+    /// <summary>Somebody who is always right shows whether a test ends by itself.</summary>
+    [Fact]
+    public void Only_a_search_that_may_never_end_needs_something_to_lead()
+    {
+        Check(Use<ModifiedHughsonWestlakeAlgorithm>(guessRate: 0), isMarked: true);
+        Check(Use<AdaptiveScanAlgorithm>(), isMarked: true);
+        Check(Use<AdaptiveScanAlgorithm>(scan => scan.StoppingRule = new TotalScansStoppingRule { Value = 4 }), isMarked: false);
+        Check(Use<SimpleStaircaseAlgorithm>(), isMarked: true);
+        Check(Use<SimpleStaircaseAlgorithm>(staircase => staircase.TerminationRule = new TrialCountTermination { Value = 40 }), isMarked: false);
+        Check(Use<StagedStaircaseAlgorithm>(), isMarked: true);
+        Check(Use<BlockwiseStaircaseAlgorithm>(blocks => blocks.TerminationRule = new Algorithms.BlockwiseStaircase.ReversalCountTermination { Value = 12 }), isMarked: true);
+        Check(Use<BlockwiseStaircaseAlgorithm>(), isMarked: false);
+        Check(Use<ProgressiveAlgorithm>(), isMarked: false);
+        Check(Use<FixedPresentationAlgorithm>(), isMarked: false);
+
+        void Check(Action<Assessment> choose, bool isMarked)
+        {
+            var assessment = Sample.WithTones("Tone");
+            choose(assessment);
+            Assert.Equal(isMarked, FindMark(assessment)?.StartsWith("Nothing gets harder or easier") ?? false);
+            Run(assessment, ability: 1000);
+            Assert.Equal(isMarked, !((DigitSequenceTask)assessment.Task).Algorithm.IsDone());
+        }
+    }
+
+    /// <summary>The steps go from 50 dB towards 10, and somebody hears 5 dB.</summary>
+    [Theory]
+    [InlineData(-20, 65, false, true)]
+    [InlineData(10, 65, false, true)]
+    [InlineData(10.1, 65, false, false)]
+    // Nobody tells a tone from another one of the same level.
+    [InlineData(-20, 10, false, false)]
+    [InlineData(-20, 65, true, false)]
+    public void Steps_that_never_reach_their_end_need_a_limit_before_it(double minimum, double otherLevel, bool countsTrials, bool isMarked)
+    {
+        var assessment = Led(Use<SimpleStaircaseAlgorithm>(staircase =>
+        {
+            if (countsTrials) staircase.TerminationRule = new TrialCountTermination { Value = 400 };
+        }), -20, 90);
+        PropertyGroupExtensions.Build(typeof(Tone), "Other", assessment, assessment.Tones);
+        assessment.BuildPartialPropertyGroup();
+        ((FixedLevel)assessment.Tones[1].Level).Value = otherLevel;
+        var template = (ControlledDoubleParameterTemplate)assessment.Templates.Single();
+        template.StepTemplate = new SimpleDoubleExponentialSteps
+        {
+            BaseValue = 50, Minimum = minimum, Maximum = 90, ConvergenceValue = 10, DecreaseParameter = true, BaseMajorFactor = 2, StepsPerMajorFactor = 2,
+        };
+
+        Assert.Equal(isMarked, FindMark(assessment) is not null);
+        var procedure = ((DigitSequenceTask)assessment.Task).Algorithm;
+        procedure.Initialize(0.5);
+        assessment.Templates.Initialize();
+        for (var trial = 0; trial < 1000 && !procedure.IsDone(); trial++)
+        {
+            var level = assessment.GetAll<ControlledLevel>().Single().GetValue();
+            procedure.SubmitTrialResult(otherLevel == 10 ? level - otherLevel > 1 || random.Next(2) == 0 : level > 5);
+        }
+        Assert.Equal(isMarked, !procedure.IsDone());
+    }
+
+    /// <summary>A block has 5 steps. What lies beyond the limits would come as another value.</summary>
+    [Theory]
+    [InlineData(3, true)]
+    [InlineData(4, false)]
+    public void A_block_value_needs_a_step_for_each_trial(int hardest, bool isMarked)
+    {
+        var assessment = Led(Blocks(1, 3), 0, hardest);
+        assessment.Templates.Single().ControllerParameter = 1;
+        Assert.Equal(isMarked, FindMark(assessment) is not null);
+        var procedure = ((DigitSequenceTask)assessment.Task).Algorithm;
+        procedure.Initialize(0.5);
+        assessment.Templates.Initialize();
+        HashSet<double> presented = [];
+        for (var trial = 0; trial < 5; trial++)
+        {
+            presented.Add(assessment.GetAll<ControlledLevel>().Single().GetValue());
+            procedure.SubmitTrialResult(true);
+        }
+        Assert.Equal(isMarked, presented.Count < 5);
+    }
+
+    private static Action<Assessment> Use<T>(Action<T>? change = null, double guessRate = 0.5) where T : IBinaryOutcomeAlgorithm => assessment =>
+    {
+        var procedure = (T)PropertyGroupExtensions.Build(typeof(T), assessment.Task, typeof(DigitSequenceTask).GetProperty(nameof(DigitSequenceTask.Algorithm))!);
+        assessment.BuildPartialPropertyGroup();
+        change?.Invoke(procedure);
+        assessment.GuessRate = guessRate;
+    };
+
+    private static Action<Assessment> Blocks(int down, int up, double guessRate = 0.5) =>
+        Blocks(new ErrorCountStepSpecification { StepDownErrorCount = down, StepUpErrorCount = up }, guessRate);
+
+    private static Action<Assessment> Blocks(IStepSpecification specification, double guessRate = 0.5) => Use<BlockwiseStaircaseAlgorithm>(
+        blocks => (blocks.StepSpecification, blocks.TerminationRule) = (specification, new BlockCountTermination { Value = 60 }), guessRate);
+
+    private static Assessment Led(Action<Assessment> choose, double easiest, double hardest, double stepSize = 1)
+    {
+        var assessment = Sample.WithTones("Tone");
+        PropertyGroupExtensions.Build(typeof(ControlledLevel), assessment.Tones[0], typeof(Tone).GetProperty(nameof(Tone.Level))!);
+        choose(assessment);
+        var template = (ControlledDoubleParameterTemplate)assessment.Templates.Synchronize()[0];
+        template.Controller = "Task Configuration.Algorithm";
+        var steps = (SimpleDoubleLinearSteps)template.StepTemplate;
+        (steps.BaseValue, steps.BaseStepSize, steps.DecreaseParameter, steps.Minimum, steps.Maximum) = (0, stepSize, false, easiest, hardest);
+        return assessment;
+    }
+
+    private static string? FindMark(Assessment assessment)
+    {
+        var fault = assessment.FindFaults().FirstOrDefault();
+        Assert.True(fault?.LetsRun ?? true, fault?.Message);
+        return fault?.Message;
+    }
+
+    private RunStatus Run(Assessment assessment, double ability, int mostTrials = 1000)
+    {
+        var procedure = ((DigitSequenceTask)assessment.Task).Algorithm;
+        SimulatedListener listener = new(ability, Spread: 0.5, assessment.GuessRate, LapseRate: 0, random);
+        procedure.Initialize(assessment.GuessRate);
+        assessment.Templates.Initialize();
+        for (var trial = 0; trial < mostTrials && !procedure.IsDone(); trial++)
+        {
+            procedure.SubmitTrialResult(listener.Respond(assessment.GetAll<ControlledLevel>().FirstOrDefault()?.GetValue() ?? 0));
+        }
+        var status = (int?)procedure.GetOutcomeMetaData()["StatusCode"];
+        assessment.Templates.Unlink();
+        return (RunStatus)(status ?? (int)RunStatus.Unfinished);
+    }
+}

@@ -395,11 +395,16 @@ public sealed class DeskTests
         device.Press("Ok", "← Back");
         Assert.True(host.Shows("Shared: Tone 4 kHz"));
 
-        // The other stage still plays the old one.
+        // The other stage still plays the old one, which is just like the new one.
         device.Press("Duplicate");
         Rename("Tone 8 kHz");
         Assert.True(host.Shows("Another stage of this battery uses it.") && !host.Shows("Delete the old one"));
-        device.Press("Ok", "← Back", "1.  Shared: Tone 4 kHz");
+        device.Press("Ok");
+        Enter(device, "Assessment Name:", "Tone 4 kHz");
+        Assert.True(host.Shows("● Not saved"));
+        device.Press("Save");
+        Assert.True(host.Shows("Another stage of this battery uses it."));
+        device.Press("Cancel", "← Back", "No", "1.  Shared: Tone 4 kHz");
         Rename("Tone 2 kHz");
         device.Press("Delete the old one", "← Back", "Save");
         Assert.Equal(["Tone 2 kHz", "Tone 8 kHz"], BatterySerialization.GetBattery("Tones")!.Stages.Select(stage => ((AssessmentStageInfo)stage).GetAssessment()?.Name));

@@ -241,7 +241,7 @@ public sealed class BatteryCustomizationUI : ModePanel
         {
             AssessmentSettingsUI.Open(new SharedAssessmentDraft(
                 shared.GetAssessment() ?? new() { Name = shared.AssessmentName },
-                name => stages.OfType<SharedAssessmentStageInfo>().Any(other => other.AssessmentName == name))
+                name => stages.OfType<SharedAssessmentStageInfo>().Any(other => other != shared && other.AssessmentName == name))
             {
                 Named = name => shared.AssessmentName = name,
             });

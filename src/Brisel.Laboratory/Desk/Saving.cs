@@ -14,19 +14,19 @@ internal sealed class Saving
     private readonly Func<string, bool> delete;
     private readonly Predicate<string>? isNeeded;
     private string? own;
-
-    /// <summary>What the editor holds is stored under this name, if it is.</summary>
-    private string? stored;
     private bool isStandard;
 
     /// <param name="kind">What the document is called.</param>
     /// <param name="findBatteries">Finds the batteries that use the document of a name.</param>
     /// <param name="findStudies">Finds the studies that do.</param>
-    /// <param name="isNeeded">Whether the battery in the editor uses it, too.</param>
+    /// <param name="isNeeded">Whether another stage of the battery in the editor uses it.</param>
     private Saving(
         string kind, Func<string, IReadOnlyList<string>> findBatteries, Func<string, IReadOnlyList<string>> findStudies, Func<string, bool> delete,
         Predicate<string>? isNeeded = null) =>
         (this.kind, this.findBatteries, this.findStudies, this.delete, this.isNeeded) = (kind, findBatteries, findStudies, delete, isNeeded);
+
+    /// <summary>What the editor holds is stored under this name, if it is.</summary>
+    public string? Stored { get; private set; }
 
     public static Saving OfBattery() =>
         new("Battery", BatterySerialization.FindBatteriesAround, ProtocolManager.FindProtocolsWith, BatterySerialization.DeleteBattery);
@@ -38,7 +38,7 @@ internal sealed class Saving
     /// <param name="isStandard">Whether others may count on its being as it is.</param>
     public void Open(string name, bool isStandard)
     {
-        (stored, this.isStandard) = (name, isStandard);
+        (Stored, this.isStandard) = (name, isStandard);
         own = isStandard || findBatteries(name).Count > 0 ? null : name;
     }
 
@@ -70,8 +70,8 @@ internal sealed class Saving
         void Finish(SaveDataResult outcome)
         {
             if (outcome is not (SaveDataResult.SavedNew or SaveDataResult.Overwritten)) return;
-            var (old, isOldStandard) = (stored, isStandard);
-            (own, stored, isStandard) = (name, name, false);
+            var (old, isOldStandard) = (Stored, isStandard);
+            (own, Stored, isStandard) = (name, name, false);
             saved();
             if (old is null || old == name) then?.Invoke();
             else TellOfOld(old, isOldStandard, name, then);
@@ -82,7 +82,6 @@ internal sealed class Saving
     private void TellOfOld(string old, bool isStandard, string name, Action? then)
     {
         var users = NameUsers(old);
-        if (users == "" && isNeeded?.Invoke(old) == true) users = "\n\nAnother stage of this battery uses it.";
         var mayGo = !isStandard && users == "";
         ModalDialog.ShowCustomSimpleModal(
             "Saved Under Another Name", $"\"{name}\" is saved. \"{old}\" is still there, too, as it was before.{users}",
@@ -109,7 +108,11 @@ internal sealed class Saving
     }
 
     /// <summary>Sentences for a question about a document that others use.</summary>
-    public string NameUsers(string name) => NameUsers(findBatteries(name), "battery", "batteries") + NameUsers(findStudies(name), "study", "studies");
+    public string NameUsers(string name)
+    {
+        var users = NameUsers(findBatteries(name), "battery", "batteries") + NameUsers(findStudies(name), "study", "studies");
+        return users == "" && isNeeded?.Invoke(name) == true ? "\n\nAnother stage of this battery uses it." : users;
+    }
 
     private static string NameUsers(IReadOnlyList<string> users, string kind, string kinds) => users.Count switch
     {

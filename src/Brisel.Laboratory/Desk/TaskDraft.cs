@@ -51,7 +51,7 @@ public sealed class SharedAssessmentDraft : TaskDraft
 {
     private readonly Saving saving;
 
-    /// <param name="isPlayed">Whether the battery from whose editor somebody comes plays an assessment, saved or not.</param>
+    /// <param name="isPlayed">Whether another stage of the battery from whose editor somebody comes plays an assessment.</param>
     public SharedAssessmentDraft(AssessmentInfo original, Predicate<string>? isPlayed = null) : base(new LocalAssessmentStageInfo(original.Clone()))
     {
         saving = Saving.OfAssessment(isPlayed);
@@ -61,7 +61,8 @@ public sealed class SharedAssessmentDraft : TaskDraft
     /// <summary>Hears under which name the assessment is saved.</summary>
     public Action<string>? Named { get; init; }
 
-    public override bool IsSaved => !AssessmentSerialization.HasUnsavedChanges(Assessment!);
+    /// <remarks>Another name may belong to an assessment just like this one.</remarks>
+    public override bool IsSaved => Assessment!.Name == saving.Stored && !AssessmentSerialization.HasUnsavedChanges(Assessment);
 
     public override string SavedText => "✓ Saved";
 

@@ -111,6 +111,8 @@ public sealed class PanelTests : ScreensHost
     [InlineData("byte", "256", "255")]
     [InlineData("sbyte", "-129", "-128")]
     [InlineData("float", "7512345678901234567890123456789012345678", "7,5")]
+    [InlineData("float", "7512345678", "7,5")]
+    [InlineData("double", "7512345678901234567", "7,5")]
     [InlineData("decimal", "75123456789012345678901234567890", "7,5")]
     public void A_form_takes_every_kind_of_number_and_says_which_does_not_fit(string type, string beyond, string fitting)
     {
@@ -133,6 +135,20 @@ public sealed class PanelTests : ScreensHost
         var number = fitting.Replace(',', '.');
         Assert.Equal($"{{\"first\":0,\"second\":{number}}} [\"first\"]", $"{form["Values"]!.ToJsonString()} {form["NotMeasured"]!.ToJsonString()}");
         Assert.Equal($"0 {number}", (string)end["ScriptContext"]!["both"]!);
+    }
+
+    [Fact]
+    public void What_is_wrong_with_the_last_number_of_a_long_form_is_in_sight()
+    {
+        var input = new InputStageInfo();
+        string[] keys = [.. Enumerable.Range(1, 9).Select(number => $"x{number}")];
+        foreach (var key in keys) input.AddElement(new($"Your {key}", typeof(string), key));
+        Play(input, new ScriptStageInfo { ScriptText = string.Concat(keys.Select(key => $"extern int {key}; ")) + "void Run() { }" });
+        foreach (var _ in keys.Skip(1)) host.PressKey(Key.Enter);
+        host.Type("7512345678");
+        host.Run(0.5);
+        var problem = host.Find("This number is too large to be kept.");
+        Assert.True(problem.WorldCorners()[0].Y >= problem.GetAbove<ScrollView>()!.Node.WorldCorners()[0].Y);
     }
 
     [Fact]

@@ -63,6 +63,7 @@ public sealed class InputPanel : StagePage<InputStageInfo>
             // Nothing is cut off until it fits: that would be another number.
             problem.Node.Active = value is null && double.TryParse(text, out _);
             problem.Text = $"This number is too {(text.StartsWith('-') ? "small" : "large")} to be kept.";
+            if (problem.Node.Active) field.Node.GetAbove<ScrollView>()?.Show(problem.Node);
             Enter(element, value ?? none, isMeasured: value is not null);
         };
         column.Add<Touchable>().Clicked += _ => field.TakeFocus();
@@ -89,6 +90,10 @@ public sealed class InputPanel : StagePage<InputStageInfo>
     private readonly struct NumberReader : INumberAction<Func<string, object?>>
     {
         public Func<string, object?> Run<T>() where T : struct, INumber<T>, IMinMaxValue<T> =>
-            text => T.TryParse(text, null, out var number) && T.IsFinite(number) ? number : null;
+            text => T.TryParse(text, null, out var number) && T.IsFinite(number) && KeepsDigits(text, number) ? number : null;
+
+        /// <summary>A real number rounds a long whole one, such as a student's.</summary>
+        private static bool KeepsDigits<T>(string text, T number) where T : INumber<T> =>
+            !BigInteger.TryParse(text, out var whole) || BigInteger.CreateChecked(number) == whole;
     }
 }

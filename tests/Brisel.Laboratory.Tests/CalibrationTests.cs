@@ -112,12 +112,16 @@ public sealed class CalibrationTests : IDisposable
         Assert.Equal(new(91, 92), Calibration.InitiateCalibration());
         Assert.True(host.Shows("Calibration Results"));
 
-        // Nor those at another sound device.
-        host.Press("Clear");
+        // Nor those at another sound device, whether the old levels are saved or not.
         host.SoundDevice = "Speakers";
-        Open(calibration);
-        foreach (var button in new[] { "Begin", "Next" }) host.Press(button);
-        Assert.True(host.Shows("Left earphone"));
+        foreach (var isPending in new[] { true, false })
+        {
+            Open(calibration);
+            foreach (var button in new[] { "Begin", "Next" }) host.Press(button);
+            Assert.True(host.Shows("Left earphone"));
+            Open(verification);
+            if (isPending) host.Press("Clear");
+        }
     }
 
     [Theory]

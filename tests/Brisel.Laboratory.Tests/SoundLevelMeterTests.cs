@@ -1,3 +1,4 @@
+using Quarl.Audio.Audiometry;
 using Quarl.Data.Tests;
 using Quarl.Host;
 
@@ -26,6 +27,15 @@ public sealed class SoundLevelMeterTests : IDisposable
     [InlineData(1118.0339887498948, 1)]
     public void A_tone_is_read_in_the_nearest_band(double frequency, int band) =>
         Assert.Equal(band, MeterBand.FindNearest([.. new[] { "800 Hz", "1 kHz", "1.25 kHz", "1.6 kHz" }.Select(MeterBand.Read)], frequency));
+
+    /// <summary>What they should give may exceed all that they can.</summary>
+    [Fact]
+    public void A_check_of_weak_headphones_may_find_nothing()
+    {
+        var summary = new ValidationView(new ValidationResults(new TransducerProfile("DD450"))).Summarize();
+        Assert.Contains("Average Puretone Delta: NaNdB\n", summary);
+        Assert.EndsWith("Worst Oscillator: \nWorst Puretone: \nWorst Narrowband: ", summary);
+    }
 
     /// <summary>Nobody could wait for it, and the sound would go on.</summary>
     [Fact]

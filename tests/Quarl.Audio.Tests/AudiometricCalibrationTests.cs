@@ -103,13 +103,16 @@ public sealed class AudiometricCalibrationTests : IDisposable
     }
 
     [Fact]
-    public void An_incomplete_calibration_is_kept_but_not_selected()
+    public void An_incomplete_calibration_is_kept_but_not_selected_and_can_be_gone_on_with_after_a_restart()
     {
         Measure(CalibrationSet.PureTone);
         Assert.Equal(["narrowband noise", "broadband noise"], FinalizeCalibrationResults());
         Assert.False(HasCalibrationProfile());
         Assert.Throws<ArgumentException>(() => SetCustomCalibration(0));
 
+        using var later = new HeadlessHost(dataFolder: Folders.Data);
+        Initialize();
+        Assert.Equal(1, NumHistoricCalibrationProfiles());
         InitiateCalibration(GetIncompleteCalibration()!);
         foreach (var ear in (AudioChannel[])[AudioChannel.Left, AudioChannel.Right])
         {

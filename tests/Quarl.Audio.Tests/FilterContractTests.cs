@@ -149,6 +149,21 @@ public class FilterContractTests
         Assert.Contains(heard[^200..], sample => sample != 0);
     }
 
+    /// <summary>A recording may be cut away whole. And nobody can tell how loud an endless sound is that was filtered.</summary>
+    [Theory, MemberData(nameof(NamesOfAll))]
+    public void Any_source_is_heard_or_refused(string name)
+    {
+        try
+        {
+            Assert.All(Make(name, channels => new SimpleAudioClip([], channels)).ReadNext(6000), sample => Assert.Equal(0, sample));
+            var endless = Make(name, channels => Sounds.Noise(3000, channels).Loop().Convolve([1, 0.5]));
+            Assert.Contains(endless.IsolateChannel(endless.Channels - 1).Truncate(900).Normalize(60).ReadAll(), sample => sample != 0);
+        }
+        catch (StreamCompositionException)
+        {
+        }
+    }
+
     [Fact]
     public void Streams_are_prepared_once_from_the_inside_out_and_disposed_with_their_filter()
     {

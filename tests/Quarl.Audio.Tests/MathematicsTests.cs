@@ -115,13 +115,23 @@ public class MathematicsTests
     public void A_band_pass_lets_its_band_through_and_nothing_else(int order)
     {
         var taps = FIRButterworth.BandpassCoefficients(order, 1000, 2000, 44100);
-        double Gain(double frequency) => taps.Index().Aggregate(
-            Complex64.Zero, (sum, tap) => sum + Complex64.FromPolarCoordinates(tap.Item, -2 * Math.PI * frequency * tap.Index / 44100)).Magnitude;
 
         Assert.Equal(order + 1, taps.Length);
         Assert.Equal(taps, taps.Reverse());
-        Assert.Equal(1, Gain(1500), 1e-9);
-        Assert.True(Gain(300) < 0.01 && Gain(3000) < 0.01);
+        Assert.Equal(1, GetGain(taps, 1500), 1e-9);
+        Assert.True(GetGain(taps, 300) < 0.01 && GetGain(taps, 3000) < 0.01);
+    }
+
+    [Theory]
+    [InlineData(15000, 30000, 1)]
+    [InlineData(15000, 100000, 1)]
+    [InlineData(25000, 30000, 0)]
+    [InlineData(1000, 1000, 0)]
+    public void A_band_pass_lets_nothing_else_through_where_its_band_ends_above_all_that_can_be_heard(double low, double high, double within)
+    {
+        var taps = FIRButterworth.BandpassCoefficients(510, low, high, 44100);
+        Assert.Equal(0, GetGain(taps, 5000), 0.01);
+        Assert.Equal(within, GetGain(taps, 19000), 0.01);
     }
 
     [Fact]
@@ -168,4 +178,7 @@ public class MathematicsTests
         BezierCurves.SetPixel(0, 0, 10, 10, (x, y) => pixels.Add((x, y)));
         Assert.Equal([(0, 0), (0, 1), (0, 2), (1, 0), (1, 1), (2, 0)], pixels);
     }
+
+    private static double GetGain(double[] taps, double frequency) => taps.Index().Aggregate(
+        Complex64.Zero, (sum, tap) => sum + Complex64.FromPolarCoordinates(tap.Item, -2 * Math.PI * frequency * tap.Index / 44100)).Magnitude;
 }

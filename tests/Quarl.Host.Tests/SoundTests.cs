@@ -68,6 +68,31 @@ public class SoundTests
         Assert.Equal(0, microphone.Openings);
     }
 
+    /// <summary>Only afterwards does it tell whether it has heard anything meanwhile.</summary>
+    [Theory]
+    [InlineData(true, 20)]
+    [InlineData(false, 20)]
+    [InlineData(false, 600)]
+    public void A_sound_server_may_hang_for_a_moment_and_what_it_has_heard_meanwhile_stands_at_its_time(bool isLost, int part)
+    {
+        using var host = new HeadlessHost();
+        var time = new VirtualTime(DateTimeOffset.UnixEpoch);
+        var microphone = new SlowMicrophone(time) { Forgets = isLost, Part = part };
+        using var recording = new Recording(host.Engine.Microphones, microphone, 60, 1, 1000, looping: true, time);
+        var sound = new List<float>();
+        for (var frame = 0; frame < 200; frame++)
+        {
+            microphone.Hangs = frame is >= 50 and < 150;
+            time.Advance(TimeSpan.FromMilliseconds(Frame));
+            sound.AddRange(recording.TakeNew(out _));
+        }
+
+        Assert.Equal(200 * Frame, sound.Count, tolerance: SlowMicrophone.Piece);
+        Assert.All(sound.Index().Where(sample => sample.Item != 0), sample => Assert.Equal(sample.Index, sample.Item, tolerance: 2 * SlowMicrophone.Piece));
+        Assert.Equal(isLost ? 100 * Frame : 0, sound.Count(sample => sample == 0), tolerance: 2 * SlowMicrophone.Piece);
+        Assert.Equal(isLost ? 1 : 0, recording.Gaps.Count);
+    }
+
     /// <summary>As wireless headsets do: each time, the window stands still meanwhile.</summary>
     [Fact]
     public void A_microphone_that_takes_long_to_open_is_opened_only_once_after_a_standstill()

@@ -193,7 +193,7 @@ public sealed class CalibrationPanel : SoundPage
         };
         measurement.Active = begun;
         // What usual headphones have is a guess, and so is what others have. Two presses must not make a measurement of it.
-        var isKnown = begun && (Calibration.IsCalibrated || Calibration.GetSourceForVerificationPanel() == Calibration.Source.Results);
+        var isKnown = begun && Calibration.AreNewestMeasuredHere;
         measuredLevel.Text = isKnown ? $"{(state == CalibrationState.Left ? levelLeft : levelRight):0.##}" : "";
         Judge(finished: true);
         if (!begun) return;

@@ -56,8 +56,13 @@ internal sealed class Headphones
             // Yes means the device that was named, whatever has come since. Keys mean No, and after that each device is asked about.
             ModalDialog.ShowCustomSimpleModal(
                 "Are these your headphones?",
-                $"The sound comes from \"{present}\" now. If you wear others, connect them, then press No.", "No", "Yes", null,
-                answer => chosen.Device = answer == ModalDialog.Response.B ? present : Choice.None, escape: ModalDialog.Response.A);
+                $"The sound comes from \"{present}\" now. If you wear others, connect them, then press No.", "No", "Yes", quit is null ? null : "Quit",
+                answer =>
+                {
+                    if (answer == ModalDialog.Response.C) quit?.Invoke();
+                    else chosen.Device = answer == ModalDialog.Response.B ? present : Choice.None;
+                },
+                escape: ModalDialog.Response.A);
         }
         else if (IsVolumeWrong)
         {

@@ -26,20 +26,15 @@ public sealed class VisualCalibrationPanel : SubFrame
     private Button reset = null!;
     private Button save = null!;
 
-    /// <summary>What stood here when the operator went to test luminances, and stands here again after it.</summary>
-    private ViewingCalibration? shownBefore;
-
+    /// <summary>What was typed stays while other pages are open, until somebody saves it or gives it up.</summary>
     public override UnsavedWork? Unsaved => VisualCalibration.GetActiveSource() != VisualCalibration.Source.Temp ? null
-        : new("The new values of the display are not saved yet. Would you like to save them?", Save);
+        : new("The new values of the display are not saved yet. Would you like to save them?", Save) { Discard = Discard };
 
     public override void FocusAcquired()
     {
         // Noise that stood still would hide the faint patches.
         Engine.Display.EveryRefresh = true;
         Engine.Screen.Resized += Refresh;
-        if (shownBefore is var (distanceBefore, dpiBefore)) VisualCalibration.SubmitTempValues(distanceBefore, dpiBefore);
-        else frequency.Text = $"{DefaultCPD}";
-        shownBefore = null;
         ShowValues();
     }
 
@@ -48,7 +43,6 @@ public sealed class VisualCalibrationPanel : SubFrame
         Engine.Display.EveryRefresh = false;
         Engine.Screen.Resized -= Refresh;
         Engine.Input.Focus = null;
-        VisualCalibration.DropTempValues();
     }
 
     protected override void OnCreated()
@@ -61,6 +55,7 @@ public sealed class VisualCalibrationPanel : SubFrame
         distance = AddField(fields, "Distance in cm", SubmitValues);
         dpi = AddField(fields, "Pixels per inch", SubmitValues);
         frequency = AddField(fields, "Cycles per degree", RefreshPatches);
+        frequency.Text = $"{DefaultCPD}";
 
         ruler = page.Add("Ruler").Sized(height: 130).Add<Ruler>();
 
@@ -81,7 +76,6 @@ public sealed class VisualCalibrationPanel : SubFrame
         save = state.Button("Save", () => Save(), ButtonStyle.Primary);
         page.Button("Test luminances", () =>
         {
-            shownBefore = VisualCalibration.GetActiveValues();
             MenuManager.PushCurrentWindowState();
             MenuManager.Show(LuminanceCalibrationUI.Window);
         });
@@ -149,8 +143,7 @@ public sealed class VisualCalibrationPanel : SubFrame
     {
         if (VisualCalibration.GetActiveSource() == VisualCalibration.Source.Temp)
         {
-            VisualCalibration.DropTempValues();
-            ShowValues();
+            Discard();
             return;
         }
         ModalDialog.ShowSimpleModal(
@@ -161,6 +154,12 @@ public sealed class VisualCalibrationPanel : SubFrame
                 VisualCalibration.DropCustomValues();
                 ShowValues();
             });
+    }
+
+    private void Discard()
+    {
+        VisualCalibration.DropTempValues();
+        ShowValues();
     }
 
     private void Save(Action? saved = null)

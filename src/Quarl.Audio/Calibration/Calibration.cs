@@ -62,6 +62,10 @@ public static partial class Calibration
     /// <summary>What the saved calibration was measured with, if another sound device is heard now.</summary>
     public static string? OtherDevice => Current.Value.Custom is null ? null : MeasuredDevice.UnlessPresent(Current.Value.Device);
 
+    /// <summary>Whether the levels that a new measurement begins with were measured with these headphones, be they saved or not.</summary>
+    public static bool AreNewestMeasuredHere =>
+        Current.Value.Results is null ? IsCalibrated : MeasuredDevice.UnlessPresent(Current.Value.ResultsDevice) is null;
+
     /// <summary>The levels that sounds are made with.</summary>
     public static CalibrationValue InForce => LevelsOf(Source.Custom, nameof(Source));
 

@@ -21,7 +21,7 @@ public abstract class ReshapingFilter(IQuarlStream stream, TransformRMSBehavior 
             if (channelRMS.Any(double.IsNaN))
             {
                 // An endless source can't tell, but a finite part of it can, and a loop is as loud as what it repeats.
-                channelRMS = (ChannelSamples == IQuarlStream.Endless ? stream : this).CalculateRMS();
+                channelRMS = ChannelSamples == IQuarlStream.Endless ? ForEachChannel(stream.CalculateRMS()) : this.CalculateRMS();
             }
 
             SeekAgain();

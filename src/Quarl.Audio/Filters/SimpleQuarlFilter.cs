@@ -27,6 +27,6 @@ public abstract class SimpleQuarlFilter(IQuarlStream stream) : QuarlFilter
         stream.Channels == channels ? stream : throw new StreamCompositionException(complaint);
 
     /// <summary>What the only channel of the source says holds for every channel that is made of it.</summary>
-    private IReadOnlyList<T> ForEachChannel<T>(IReadOnlyList<T> values) =>
+    protected IReadOnlyList<T> ForEachChannel<T>(IReadOnlyList<T> values) =>
         values.Count == Channels ? values : [.. Enumerable.Repeat(values[0], Channels)];
 }

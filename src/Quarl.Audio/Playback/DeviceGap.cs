@@ -15,7 +15,7 @@ internal sealed class DeviceGap
     private const int Several = 8;
 
     /// <summary>Nothing shorter can be told from the unrest of a device.</summary>
-    private const double Shortest = 0.003;
+    private const double Shortest = 0.005;
 
     /// <summary>How much the clocks of the device and of the computer may differ.</summary>
     private const double Drift = 0.001;

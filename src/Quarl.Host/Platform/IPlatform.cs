@@ -150,7 +150,7 @@ public interface ISoundDevice
 
     /// <summary>
     /// Begins to ask for interleaved stereo samples. The callback runs on the sound thread, finds a buffer of zeros
-    /// and must neither allocate nor lock nor log.
+    /// and must neither allocate nor log, nor wait for longer than microseconds.
     /// </summary>
     void Start(SoundCallback fill);
 

@@ -11,6 +11,9 @@ public sealed class Recording : IDisposable
     /// <summary>Seconds for which a busy system may hold back what a microphone hears.</summary>
     private const double MostDelay = 0.5;
 
+    /// <summary>Seconds for which a sound server may hang, and hand over afterwards what it has heard meanwhile.</summary>
+    private const double LongestHang = 2;
+
     /// <summary>Seconds by which sound may seem to come early, as it comes in pieces and a busy system hands them over unevenly.</summary>
     private const double MostHaste = 0.1;
 
@@ -49,6 +52,15 @@ public sealed class Recording : IDisposable
 
     /// <summary>When sound came in again after a cut, in frames. For a while, more of what was held back may follow.</summary>
     private long? resumed;
+
+    /// <summary>
+    /// What has come in since a sound server hung. It waits for the rest of what was held back: only then is it known how much was lost, and
+    /// where it stands.
+    /// </summary>
+    private float[] held = [];
+
+    /// <summary>Since when it waits, in frames.</summary>
+    private long? heldSince;
 
     /// <summary>Whether silence has taken the place of sound since something was heard last, or the microphone has gone.</summary>
     private bool missed;
@@ -164,7 +176,23 @@ public sealed class Recording : IDisposable
             var count = news.Length / Channels;
             var missing = now - covered - count;
             var mostDelay = (long)(MostDelay * SampleRate);
-            var delay = isCut && (count > 0 || isLast) ? 0 : mostDelay;
+            var longestHang = (long)(LongestHang * SampleRate);
+            var stoodStill = now - looked > longestHang;
+            var delay = heldSince is not null ? (long)(MostHaste * SampleRate)
+                : count == 0 && !isLast ? longestHang
+                : isCut ? 0
+                : mostDelay;
+            if (count > 0 && missing > delay && !isCut && !stoodStill && !isLast)
+            {
+                heldSince ??= now;
+                if (now - heldSince < mostDelay)
+                {
+                    (held, looked) = (news, now);
+                    return;
+                }
+                resumed = now;
+            }
+            heldSince = null;
             // Silence has taken the place of what a sound server that hung hands over only now, perhaps in parts.
             if (isCut && count > 0 || now - resumed < mostDelay && missing < -MostHaste * SampleRate)
             {
@@ -174,10 +202,10 @@ public sealed class Recording : IDisposable
             }
             if (missing > delay)
             {
-                WriteSilence(count > 0 ? missing : missing - delay);
+                WriteSilence(count > 0 || isLast ? missing : missing - delay);
                 isCut = count == 0;
                 // After a standstill the system may hand over for long what it has heard meanwhile, and what follows would come late.
-                if (now - looked > MostDelay * SampleRate)
+                if (stoodStill)
                 {
                     microphone.Restart();
                     isCut = true;
@@ -207,7 +235,8 @@ public sealed class Recording : IDisposable
     private float[] Read()
     {
         var room = looping ? samples.Length : samples.Length - position;
-        float[] news = [];
+        var news = held;
+        held = [];
         int count;
         do
         {

@@ -94,7 +94,7 @@ public sealed class SoundOutput
 
     /// <summary>
     /// Begins to ask for interleaved stereo samples. The callback runs on the sound thread and finds a buffer of zeros;
-    /// it must neither allocate nor lock nor log.
+    /// it must neither allocate nor log, nor wait for longer than microseconds.
     /// </summary>
     public SoundPlayer Play(SoundCallback fill)
     {

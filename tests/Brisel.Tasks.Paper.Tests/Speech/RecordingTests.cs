@@ -179,10 +179,12 @@ public sealed class RecordingTests : IDisposable
         Host.Run(4);
         Assert.False(Host.Shows("We can't hear you"));
 
+        // Where nothing comes in, the sound server may only hang.
+        var patience = isSilent ? 1.6 : 3.1;
         Host.HasMicrophone = false;
-        Host.Run(1.6);
+        Host.Run(patience);
         Assert.True(Host.Shows("We can't hear you"));
-        Host.Run(14.5);
+        Host.Run(16.1 - patience);
         Host.HasMicrophone = true;
         Host.Run(0.5);
         Assert.False(Host.Shows("We can't hear you"));
@@ -190,9 +192,9 @@ public sealed class RecordingTests : IDisposable
         Host.Say([0.9f, 0.9f]);
         Host.Run(2);
         Host.HasMicrophone = false;
-        Host.Run(1.6);
+        Host.Run(patience);
         Assert.True(Host.Shows("We can't hear you"));
-        Host.Run(10.4);
+        Host.Run(12 - patience);
         Host.Press("Continue");
         Host.RunUntil(() => !BatteryManager.IsRunning);
 

@@ -40,6 +40,9 @@ internal sealed class CouplerMeter : IDisposable
     /// <summary>How much the meter shows above the true level, in dB.</summary>
     public double Error { get; set; }
 
+    /// <summary>How many of the bands the meter has, from the lowest on.</summary>
+    public int BandCount { get; set; } = Labels.Length;
+
     /// <summary>Whether the meter doesn't name its lowest band, so that each seems to be the next.</summary>
     public bool NamesAreOff { get; set; }
 
@@ -62,14 +65,14 @@ internal sealed class CouplerMeter : IDisposable
             return Give(
                 new JsonObject { ["Name"] = "LACZeqBandwidth", ["Value"] = 3 },
                 new JsonObject { ["Name"] = "LACZeqLowerFrequency", ["ValueDomain"] = new JsonArray([.. Labels[(NamesAreOff ? 1 : 0)..15]]) },
-                new JsonObject { ["Name"] = "LACZeqHigherFrequency", ["ValueDomain"] = new JsonArray([.. Labels[5..]]) });
+                new JsonObject { ["Name"] = "LACZeqHigherFrequency", ["ValueDomain"] = new JsonArray([.. Labels[5..BandCount]]) });
         }
         if (Failures > 0)
         {
             Failures--;
             return new(503);
         }
-        var levels = Array.ConvertAll(Listen(), level => level + Error);
+        var levels = Array.ConvertAll(Listen()[..BandCount], level => level + Error);
         return Give(new JsonObject
         {
             ["Value"] = request.Body.Contains("CPBLACZF")

@@ -136,9 +136,14 @@ public sealed class MeterTests : IDisposable
         Assert.False(HasCalibrationProfile());
     }
 
-    [Fact]
-    public void The_operator_decides_about_a_calibration_with_gaps()
+    /// <summary>Where none has held before, there is nothing to decide.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void The_operator_decides_about_a_calibration_with_gaps(bool isCalibrated)
     {
+        if (isCalibrated) BoxedHeadphones.Calibrate();
+        var before = GetCustomCalibration();
         Connect("Calibrate");
         host.Press("Continue");
         host.RunUntil(() => host.Shows("oscillator 8000 Hz"), limit: 20000);
@@ -146,13 +151,50 @@ public sealed class MeterTests : IDisposable
         host.RunUntil(() => !host.Shows("oscillator 8000 Hz"), limit: 20000);
         meter.Ear = AudioChannel.Left;
         GoOnWithRight();
+        if (isCalibrated)
+        {
+            host.RunUntil(() => host.Shows("Does the sound level meter read right?"));
+            host.Run(0.5);
+            host.Press("Yes");
+        }
         host.RunUntil(() => host.Shows("Calibration Incomplete"), limit: 20000);
         host.Run(0.5);
-        Assert.Contains("These sounds have no level at both ears: oscillator 8000 Hz (left).\nWhich calibration shall hold?", host.Texts());
-        Assert.False(HasCalibrationProfile());
-        host.Press("This one");
+        Assert.Contains(host.Texts(), text => text.StartsWith("These sounds have no level at both ears: oscillator 8000 Hz (left).\n"));
+        if (isCalibrated)
+        {
+            Assert.Same(before, GetCustomCalibration());
+            host.Press("This one");
+            host.Run(0.5);
+        }
+        Assert.True(host.Shows("This calibration holds all the same"));
+        Assert.Same(GetIncompleteCalibration(), GetCustomCalibration());
+        host.Press("OK");
         host.Run(0.5);
-        Assert.True(HasCalibrationProfile());
+
+        // Whoever goes on with it fills the gap, also another day.
+        using var later = new HeadlessHost(dataFolder: Folders.Data);
+        Initialize();
+        Assert.NotNull(GetIncompleteCalibration());
+        Assert.Same(GetIncompleteCalibration(), GetCustomCalibration());
+    }
+
+    /// <summary>Other meters end at 16 kHz, or earlier.</summary>
+    [Theory]
+    [InlineData(20, false)]
+    [InlineData(19, true)]
+    public void A_meter_measures_all_that_it_has_bands_for(int bands, bool endsEarly)
+    {
+        meter.BandCount = bands;
+        Open(1000, 16000);
+        Connect("Calibrate", endsEarly ? "These frequencies are left out: 16000 Hz." : null);
+        host.Press("Continue");
+        GoOnWithRight();
+        host.RunUntil(() => host.Shows("Calibration completed successfully."), limit: 20000);
+        var profile = GetCustomCalibration()!;
+        foreach (var collection in (FrequencyCollection[])[profile.Oscillator!, profile.PureTone, profile.Narrowband])
+        {
+            Assert.Equal(endsEarly ? [1000] : [1000, 16000], collection.Points.Select(point => point.Frequency));
+        }
     }
 
     /// <summary>Otherwise the sound would climb to full scale, for an hour and a half.</summary>
@@ -337,7 +379,8 @@ public sealed class MeterTests : IDisposable
     }
 
     /// <summary>Begins a procedure, and goes through its pages up to the left earphone.</summary>
-    private void Connect(string procedure)
+    /// <param name="warning">What the meter can't do.</param>
+    private void Connect(string procedure, string? warning = null)
     {
         host.Press(procedure);
         host.Run(0.5);
@@ -356,6 +399,12 @@ public sealed class MeterTests : IDisposable
             host.Type(text);
         }
         host.Press("Continue");
+        if (warning is not null)
+        {
+            host.RunUntil(() => host.Shows(warning));
+            host.Run(0.5);
+            host.Press("OK");
+        }
         host.RunUntil(() => host.Shows("Prepare Left"));
         meter.Ear = AudioChannel.Left;
     }

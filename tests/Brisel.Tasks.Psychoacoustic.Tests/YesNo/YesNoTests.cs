@@ -316,13 +316,16 @@ public sealed class YesNoTests : IDisposable
     }
 
     /// <summary>They may be broken for good, and the dialog comes back after each answer.</summary>
-    [Fact]
-    public void Whoever_may_quit_a_task_can_do_so_without_headphones()
+    /// <param name="device">What gives the sound in their place.</param>
+    [Theory]
+    [InlineData(null, "Ok")]
+    [InlineData("Speakers", "No")]
+    public void Whoever_may_quit_a_task_can_do_so_without_headphones(string? device, string answer)
     {
         task.Begin(Detection());
         Answer("Yes");
-        host.HasHeadphones = false;
-        foreach (var button in new[] { "Ok", "Quit", "Go on", "Quit", "Stop" })
+        host.SoundDevice = device;
+        foreach (var button in new[] { answer, "Quit", "Go on", "Quit", "Stop" })
         {
             host.Run(0.5);
             host.Press(button);

@@ -46,7 +46,11 @@ public sealed class VisualCalibrationTests : IDisposable
     [Fact]
     public void An_operator_looks_at_new_values_before_saving_them()
     {
-        ShellScreens.Register(host.Scenes, [], [new(SettingFrameMode.PL_VisualCalibration, "Display", _ => new VisualCalibrationPanel())], []);
+        ShellScreens.Register(host.Scenes, [],
+        [
+            new(SettingFrameMode.PL_VisualCalibration, "Display", _ => new VisualCalibrationPanel()),
+            new(SettingFrameMode.About, "About", _ => new AboutSettings()),
+        ], []);
         host.Scenes.Register(LuminanceCalibrationUI.Window, root => root.Add(new LuminanceCalibrationUI()));
         MenuManager.Show("Settings");
         host.Run(0.5);
@@ -85,11 +89,18 @@ public sealed class VisualCalibrationTests : IDisposable
         host.Press("Save");
         Assert.Equal(new(120, 96), VisualCalibration.InForce);
 
-        Enter(0, "80");
-        host.Press("← Back");
-        host.Run(0.5);
-        host.Press("Yes");
-        Assert.Equal(new(80, 96), VisualCalibration.InForce);
+        foreach (var (answer, distance) in new[] { ("No", 120), ("Yes", 80) })
+        {
+            Enter(0, "80");
+            host.Press("About");
+            host.Press("Display");
+            Assert.True(host.Shows("Unsaved Values") && host.Shows("80"));
+            host.Press("← Back");
+            host.Run(0.5);
+            host.Press(answer);
+            Assert.Equal(new(distance, 96), VisualCalibration.InForce);
+            Assert.True(host.Shows("Custom Values") && host.Shows($"{distance}"));
+        }
     }
 
     [Fact]

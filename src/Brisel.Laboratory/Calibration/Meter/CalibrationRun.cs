@@ -40,11 +40,11 @@ internal sealed class CalibrationRun(
     private static readonly TimeSpan Patience = TimeSpan.FromSeconds(120);
     private static readonly TimeSpan Pause = TimeSpan.FromMilliseconds(200);
 
-    /// <summary>What there is to measure at each ear, in its order.</summary>
+    /// <summary>What there is to measure at each ear, in its order. What the meter has no band for is left out.</summary>
     private readonly (MeasuredSound Kind, double Frequency)[] steps =
     [
         .. from kind in MeasuredSound.All
-           from frequency in kind.IsBroadband ? [MeasuredSound.BroadbandFrequency] : frequencies
+           from frequency in kind.IsBroadband ? [MeasuredSound.BroadbandFrequency] : frequencies.Where(frequency => MeterBand.Covers(meter.Bands, frequency))
            select (kind, frequency),
     ];
 

@@ -147,7 +147,7 @@ public sealed class ValidationView(ValidationResults results) : CalibrationView
         return string.Join('\n',
         [
             .. kinds.Select(kind => $"Average {kind.Name} Delta: {errors[kind.Source].Select(error => error.Delta).DefaultIfEmpty(double.NaN).Average():0.##}dB"),
-            .. kinds[..^1].Select(kind => $"Worst {kind.Name}: {errors[kind.Source].Where(error => error.Delta > 0).MaxBy(error => error.Delta).Text}"),
+            .. kinds[..^1].Select(kind => $"Worst {kind.Name}: {errors[kind.Source].Where(error => error.Delta > 0).DefaultIfEmpty().MaxBy(error => error.Delta).Text}"),
         ]);
     }
 

@@ -16,10 +16,14 @@ public sealed record MeterBand(string Label, double Frequency)
                 : throw new FormatException($"Unable to parse Frequency Label: {label}");
     }
 
+    /// <summary>Whether a frequency lies between the lowest band and the highest.</summary>
+    public static bool Covers(IReadOnlyList<MeterBand> bands, double frequency) =>
+        bands.Count > 0 && frequency >= bands[0].Frequency && frequency <= bands[^1].Frequency;
+
     /// <summary>The number of the band that is nearest, as ears count it: in octaves.</summary>
     public static int FindNearest(IReadOnlyList<MeterBand> bands, double frequency)
     {
-        if (bands.Count == 0 || !(frequency >= bands[0].Frequency && frequency <= bands[^1].Frequency))
+        if (!Covers(bands, frequency))
         {
             throw new ArgumentOutOfRangeException(nameof(frequency), frequency, "The meter has no band for this frequency.");
         }

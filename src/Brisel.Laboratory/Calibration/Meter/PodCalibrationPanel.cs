@@ -168,8 +168,7 @@ public sealed class PodCalibrationPanel : SubFrame
 
     private async Task Calibrate(CalibrationProfile? existing)
     {
-        await ConnectPod();
-        var run = new CalibrationRun(player, await ConnectMeter(), Frequencies, ShowProgress, running!.Token);
+        var run = await PrepareRun();
         if (existing is null) InitiateCalibration(RETSPLManager.GetRETSPL(Transducer)!);
         else InitiateCalibration(existing);
         var profile = GetIncompleteCalibration()!;
@@ -180,27 +179,33 @@ public sealed class PodCalibrationPanel : SubFrame
             await Measure(run, ear, () => run.Calibrate(profile, ear));
         }
 
+        const string alsoNeeded = "Tests in dB SPL need the \"Headphone calibration\", too.";
         string[] missing = [.. run.FindMissing(profile)];
         FinalizeCalibrationResults(select: missing.Length == 0);
-        if (missing.Length > 0)
+        if (missing.Length == 0)
         {
-            var gaps = $"These sounds have no level at both ears: {string.Join(", ", missing)}.";
-            if (!profile.IsComplete())
-            {
-                await ModalDialog.Ask("Calibration Incomplete", $"{gaps}\nIt can't be used like this, but you can go on with it.", "OK");
-                return;
-            }
-            if (!await ModalDialog.Ask("Calibration Incomplete", $"{gaps}\nWhich calibration shall hold?", "This one", "The one before")) return;
-            SetCustomCalibration(profile);
+            await ModalDialog.Ask("Calibration Complete", $"Calibration completed successfully.\n{alsoNeeded}", "OK");
+            return;
         }
-        await ModalDialog.Ask(
-            "Calibration Complete", "Calibration completed successfully.\nTests in dB SPL need the \"Headphone calibration\", too.", "OK");
+
+        var gaps = $"These sounds have no level at both ears: {string.Join(", ", missing)}.\n";
+        if (!profile.IsComplete())
+        {
+            await ModalDialog.Ask("Calibration Incomplete", $"{gaps}It can't be used like this, but you can go on with it.", "OK");
+            return;
+        }
+        if (GetCustomCalibration() is { } before && before != profile)
+        {
+            if (!await ModalDialog.Ask("Calibration Incomplete", $"{gaps}Which calibration shall hold?", "This one", "The one before")) return;
+            gaps = "";
+        }
+        SetCustomCalibration(profile);
+        await ModalDialog.Ask("Calibration Incomplete", $"{gaps}This calibration holds all the same, and you can go on with it.\n{alsoNeeded}", "OK");
     }
 
     private async Task Validate()
     {
-        await ConnectPod();
-        var run = new CalibrationRun(player, await ConnectMeter(), Frequencies, ShowProgress, running!.Token);
+        var run = await PrepareRun();
         InitiateValidation(GetCustomCalibration()!.TransducerProfile);
         try
         {
@@ -257,6 +262,21 @@ public sealed class PodCalibrationPanel : SubFrame
             result = await PodManager.Initialize();
         }
         if (result != PodManager.InitializeResult.Success) throw new CalibrationException(PodManager.InitializeResultDescription(result));
+    }
+
+    private async Task<CalibrationRun> PrepareRun()
+    {
+        await ConnectPod();
+        var meter = await ConnectMeter();
+        double[] unheard = [.. Frequencies.Where(frequency => !MeterBand.Covers(meter.Bands, frequency))];
+        if (unheard.Length > 0)
+        {
+            await ModalDialog.Ask(
+                "Some sounds can't be measured",
+                $"This sound level meter hears nothing below {meter.Bands[0].Label} or above {meter.Bands[^1].Label}. "
+                + $"These frequencies are left out: {string.Join(", ", unheard)} Hz.", "OK");
+        }
+        return new(player, meter, Frequencies, ShowProgress, running!.Token);
     }
 
     private async Task<SoundLevelMeter> ConnectMeter()

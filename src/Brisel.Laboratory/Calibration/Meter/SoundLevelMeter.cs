@@ -67,7 +67,9 @@ public sealed class SoundLevelMeter
     /// <summary>The level of a narrow noise, as a mean over some seconds: what the band around its middle hears of it.</summary>
     public Task<double> GetNarrowBandLevelSPL(double lowerFrequency, double upperFrequency, double duration, CancellationToken cancel) => Try(
         $"GetNarrowBandLevel {lowerFrequency} Hz to {upperFrequency} Hz {duration}s", double.NaN,
-        () => ReadBand($"NarrowBand {lowerFrequency} Hz to {upperFrequency} Hz", Math.Sqrt(lowerFrequency * upperFrequency), duration, cancel));
+        // Unless it is rounded, the middle of a noise around the highest band may lie above that.
+        () => ReadBand(
+            $"NarrowBand {lowerFrequency} Hz to {upperFrequency} Hz", Math.Round(Math.Sqrt(lowerFrequency * upperFrequency), 3), duration, cancel));
 
     /// <summary>The level of all that the meter hears.</summary>
     public Task<double> GetBroadBandLevelSPL(double duration, CancellationToken cancel) =>

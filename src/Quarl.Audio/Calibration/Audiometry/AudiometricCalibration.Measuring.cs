@@ -32,9 +32,9 @@ public static partial class AudiometricCalibration
 
     /// <summary>
     /// Keeps the measured calibration and selects it. One that lacks a kind of sound is kept, but not selected, and can
-    /// be gone on with.
+    /// be gone on with, also after the next start.
     /// </summary>
-    /// <param name="select">Whether it comes into force.</param>
+    /// <param name="select">Whether it has no gaps, and comes into force.</param>
     /// <returns>What is missing.</returns>
     /// <exception cref="IOException">It could not be written. It is still the one that is being measured, and can be finished later.</exception>
     public static IReadOnlyList<string> FinalizeCalibrationResults(bool select = true)
@@ -52,7 +52,8 @@ public static partial class AudiometricCalibration
             ? FilePath.NextAvailableFilePath(PathOf($"Calibration_{profile.CalibrationDate:yy_MM_dd_HH_mm_ss}.json"))
             : PathOf(entry.Name);
         if (!FileWriter.WriteJson(path, profile.Serialize, pretty: true)) throw new IOException("The calibration could not be written to the disk.");
-        DeleteCalibrationProgressFile();
+        var isWhole = select && missing.Length == 0;
+        if (isWhole) DeleteCalibrationProgressFile();
         if (entry is null)
         {
             entry = new(Path.GetFileName(path), profile);
@@ -61,7 +62,6 @@ public static partial class AudiometricCalibration
         }
         MeasuredDevice.Write(profile.Device = MeasuredDevice.Present, entry.Name);
 
-        var isWhole = select && missing.Length == 0;
         (store.Results, store.Incomplete, store.Validation) = (null, isWhole ? null : profile, null);
         if (isWhole) Select(entry);
         else if (missing.Length > 0) Log.Warning($"The calibration {entry.Name} is not selected: it has no {string.Join(", no ", missing)}.");

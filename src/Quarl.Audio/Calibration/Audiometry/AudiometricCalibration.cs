@@ -39,6 +39,12 @@ public static partial class AudiometricCalibration
         {
             FileReader.ReadJsonFile(path, json => Load(Path.GetFileName(path), json), instead: "This calibration is missing.");
         }
+        // A calibration with gaps has its progress beside its own file, to be gone on with. That is as new, or newer.
+        if (store.History.FindIndex(entry => entry.Profile.CalibrationDate == store.Incomplete?.CalibrationDate) is >= 0 and var place)
+        {
+            store.Incomplete!.Device = store.History[place].Profile.Device;
+            store.History[place] = store.History[place] with { Profile = store.Incomplete };
+        }
         SortHistory();
         // A check that is older than the newest calibration says nothing about it.
         if (store.History.Count == 0 || store.Validation?.ValidationDate < store.History[0].Profile.CalibrationDate) store.Validation = null;

@@ -10,6 +10,7 @@ internal static class PhaseShift
     /// </summary>
     public static Complex64[] Phasors(int length, double samples)
     {
+        if (length == 0) return [];
         var phasors = new Complex64[length];
         phasors[0] = 1;
         for (var k = 1; k < (length + 1) / 2; k++) phasors[k] = Complex64.FromPolarCoordinates(2, -2 * Math.PI * samples * k / length);

@@ -165,6 +165,7 @@ public sealed class D2Tests : IDisposable
         var rows = TaskHost.Records("CancellationLog").Skip(1).SkipLast(1).ToArray();
         Assert.Equal(participant.Diary.TakeLast(3).Select(row => row.Signs), rows.Select(row => $"{row!["stimSequence"]}"));
         Assert.All(rows, row => Assert.Equal(8000, row!["processingTime"]!.GetValue<double>()));
+        Assert.Equal(["1", "", ""], rows.Select(row => $"{row!["Interruptions"]}"));
         Assert.Contains(TaskHost.Records("CancellationLogAction"), record => record!["Interruptions"] is not null);
     }
 

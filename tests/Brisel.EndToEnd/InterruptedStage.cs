@@ -186,9 +186,11 @@ internal sealed class InterruptedStage : IDisposable
     {
         // The message that a stage has failed belongs to none.
         if (Array.Exists(records, record => $"{record["StageType"]}" == "Failed")) return;
-        foreach (var record in records)
+        foreach (var (record, before) in records.Zip(records.Prepend(null)))
         {
+            // Records with the same start tell of parts that follow each other.
             var (start, end) = ((double)record["StartTime"]!, (double)record["EndTime"]!);
+            if (before is not null && (double)before["StartTime"]! == start) start = (double)before["EndTime"]!;
             var waits = absences.Count(absence => absence.From < end && absence.To > start);
             // It may also have ended in the moment in which somebody left. What a stage asks itself is no interruption.
             const double moment = 2000 * Frame;

@@ -1,7 +1,11 @@
 using System.Collections.Concurrent;
 using System.Text.Json.Nodes;
 using Brisel.Shell;
+using Brisel.Tasks.Cognitive.Tests;
 using Brisel.Tasks.Paper;
+using Brisel.Tasks.Sections.Tests;
+using Halvard.Tovra.Rir;
+using Halvard.Tovra.RizUruReze;
 using Quarl.Data;
 using Quarl.Host;
 using Quarl.IO.Logging;
@@ -15,15 +19,48 @@ namespace Brisel.EndToEnd;
 public sealed class InterruptionTests
 {
     [Fact]
-    public void Each_stage_keeps_what_was_done_and_times_no_absence()
+    public void Each_stage_keeps_what_was_done_and_times_no_absence() => Sweep(kind =>
     {
-        ConcurrentBag<string> faults = [];
-        Parallel.ForEach(Partitioner.Create(SweptKind.Wanted.ToArray(), EnumerablePartitionerOptions.NoBuffering), kind =>
+        using var stage = new InterruptedStage(kind);
+        return [.. stage.FindFaults()];
+    });
+
+    /// <summary>Whoever leaves out what was interrupted loses that, and nothing else.</summary>
+    [Fact]
+    public void The_trial_that_was_interrupted_has_a_mark_in_each_log_and_no_other_has() => Sweep(kind =>
+    {
+        using var host = SweptDevice.Open();
+        host.Resize(1280, 800);
+        PlayerData.GlobalData.IsLocked = false;
+        return [.. FindWrongMarks(host, kind, answersBefore: 0), .. FindWrongMarks(host, kind, answersBefore: 3)];
+    });
+
+    /// <summary>A trial that builds on the one before must bring along what was to be kept in mind.</summary>
+    [Theory]
+    [InlineData("PasatPlus")]
+    [InlineData("RUDirPasat")]
+    public void Whoever_forgets_all_numbers_in_a_break_still_adds_them_up(string name)
+    {
+        using var host = SweptDevice.Open();
+        host.Resize(1280, 800);
+        PlayerData.GlobalData.IsLocked = false;
+        SumsParticipant participant = name == "PasatPlus" ? new PasatPlusParticipant(host) : new RUDirPasatParticipant(host);
+        participant.Think = _ => new(true, 0.5);
+        BatteryManager.RunBattery(new BatteryInfo("Tried", SweptKind.All.Single(kind => kind.Name == $"{name}Task").CreateStage()));
+        host.Run(1);
+        for (var sums = 0; sums < 12; sums++)
         {
-            using var stage = new InterruptedStage(kind);
-            foreach (var fault in stage.FindFaults()) faults.Add($"{kind.Name}: {fault}");
-        });
-        Assert.True(faults.IsEmpty, string.Join('\n', faults.Order()));
+            participant.PlayUntil(() => host.Scenes.Find("Numbers/8")?.Get<Button>() is { Usable: true });
+            host.Press("Quit");
+            host.Run(5);
+            participant.Forget();
+            host.Press("Go on");
+            participant.PlayUntil(() => participant.Diary.Count > sums);
+        }
+        participant.Play();
+        var log = Directory.GetFiles(Path.Combine(Folders.Data, "Logs"), "*_BatteryLog_*.json", SearchOption.AllDirectories).Single();
+        var summaries = JsonNode.Parse(File.ReadAllText(log))!["data"]!.AsArray().Where(record => record!["TotalTrials"] is not null);
+        Assert.All(summaries, summary => Assert.Equal((int)summary!["TotalTrials"]!, (int)(summary["TotalHits"] ?? summary["Correct"])!));
     }
 
     [Theory]
@@ -84,6 +121,62 @@ public sealed class InterruptionTests
         device.Host.Type("secret");
         device.Press("Confirm");
         Assert.False(BatteryManager.IsRunning || ModalDialog.IsShown);
+    }
+
+    private static void Sweep(Func<SweptKind, string[]> findFaults)
+    {
+        ConcurrentBag<string> faults = [];
+        Parallel.ForEach(Partitioner.Create(SweptKind.Wanted.ToArray(), EnumerablePartitionerOptions.NoBuffering), kind =>
+        {
+            foreach (var fault in findFaults(kind)) faults.Add($"{kind.Name}: {fault}");
+        });
+        Assert.True(faults.IsEmpty, string.Join('\n', faults.Order()));
+    }
+
+    /// <summary>Interrupts a stage once, while there is something to answer.</summary>
+    private static List<string> FindWrongMarks(HeadlessHost host, SweptKind kind, int answersBefore)
+    {
+        const int answersAfter = 8;
+        List<string> faults = [];
+        // The logs that can still tell of the trial. After a page there are others.
+        HashSet<string>? told = null;
+        var isNext = false;
+        var stage = kind.CreateStage();
+        SweptDevice.Provide(host, stage);
+        var monitor = LogManager.RegisterLogMonitor((log, record) =>
+        {
+            var isDue = isNext && $"{record["Event"]}" != "Start" && told!.Add(log);
+            if (isDue != record["Interruptions"] is not null) faults.Add($"{(isDue ? "No mark" : "A mark")} in {log}: {record.ToJsonString()}");
+        });
+        var (act, countAnswers) = SweptDevice.Begin(host, stage);
+        PlayUntil(() => countAnswers() >= answersBefore && host.Scenes.GetAll<Touchable>().Any(CanAnswer));
+        // Their buttons can be pressed between the trials, too.
+        if (stage is UFOStageInfo or RizUruRezeStageInfo) host.RunUntil(() => (host.Scenes.Find("Symbol") ?? host.Scenes.Find("Stimulus")) is not null);
+        if (host.Scenes.GetAll<Button>().FirstOrDefault(button => button is { Running: true, TakesHastyPresses: true }) is { } quit)
+        {
+            (told, isNext) = ([], true);
+            host.Press(quit.Node);
+            host.Run(20);
+            while (ModalDialog.IsShown) host.PressKey(Key.Enter);
+            var enough = countAnswers() + answersAfter;
+            PlayUntil(() =>
+            {
+                isNext &= host.Scenes.Find("Page/Bottom/Continue") is null;
+                return countAnswers() >= enough;
+            });
+        }
+        LogManager.UnregisterLogMonitor(monitor);
+        if (BatteryManager.IsRunning) BatteryManager.AbortBattery();
+        host.Run(1);
+        return faults;
+
+        void PlayUntil(Func<bool> isEnough)
+        {
+            for (var end = host.Engine.Clock.Real + 200; BatteryManager.IsRunning && !isEnough() && host.Engine.Clock.Real < end; host.StepFrame()) act();
+        }
+
+        static bool CanAnswer(Touchable thing) =>
+            thing is { Running: true } and not Control { Usable: false } && thing.Node.GetAbove<QuickPresses>() is not null;
     }
 
     private static NewDevice Lock()

@@ -33,6 +33,9 @@ public sealed class GeneralBriselLog
 
     public void Write<T>(LogRecord<T> kind, T source) => LogJsonObject(kind.Of(source));
 
+    /// <summary>Writes that something begins. Where the log opens only with its first trial, an interruption is that trial's.</summary>
+    public void Begin<T>(LogRecord<T> kind, T source) => LogJsonObject(kind.Of(source), isBeginning: true);
+
     /// <summary>Writes a record that ends with fields of another kind.</summary>
     /// <returns>The record as it was written.</returns>
     public JsonObject Write<T, TMore>(LogRecord<T> kind, T source, LogRecord<TMore> more, TMore moreSource)
@@ -43,9 +46,9 @@ public sealed class GeneralBriselLog
     }
 
     /// <remarks>Where what is recorded was interrupted, its "Interruptions" say how often.</remarks>
-    internal void LogJsonObject(JsonObject record)
+    internal void LogJsonObject(JsonObject record, bool isBeginning = false)
     {
-        BatteryManager.Visit?.Mark(record);
+        BatteryManager.Visit?.Mark(record, this, isBeginning);
         LogManager.Write(logger, record);
         LogManager.ReportLog(logName, record);
     }

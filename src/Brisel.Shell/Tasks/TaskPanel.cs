@@ -166,6 +166,7 @@ public abstract class TaskPanel<TStage> : StagePage<TStage> where TStage : Batte
         IEnumerator<Wait?> Repeat()
         {
             standstills = 0;
+            BatteryManager.Visit?.NoteBeginning();
             try
             {
                 do

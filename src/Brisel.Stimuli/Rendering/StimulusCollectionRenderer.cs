@@ -48,12 +48,14 @@ public sealed class StimulusCollectionRenderer
 
     /// <summary>Begins to build a trial.</summary>
     /// <param name="isTarget">For each interval, whether it is the target.</param>
-    public void BuildSet(params IEnumerable<bool> isTarget)
-    {
-        foreach (var sound in sounds) sound.PrepareForBuilding();
-        GenerationPhase.Trial.Begin(stimulusCollection.Task);
-        RebuildSubset(isTarget, 0);
-    }
+    public void BuildSet(params IEnumerable<bool> isTarget) => BuildSet(_ => true, isTarget);
+
+    /// <summary>
+    /// Begins to build a trial anew that has come to nothing. Chance draws again, but the files that a script has named stay: the next ones
+    /// belong to the next trial.
+    /// </summary>
+    /// <param name="isTarget">For each interval, whether it is the target.</param>
+    public void RebuildSet(params IEnumerable<bool> isTarget) => BuildSet(group => group is not ScriptedImportScheme, isTarget);
 
     /// <summary>Begins to build one interval anew.</summary>
     public void RebuildStimulus(bool target, int index) => RebuildSubset([target], index);
@@ -92,6 +94,14 @@ public sealed class StimulusCollectionRenderer
     /// <summary>The renderer of a stimulus, for panels that ask it what it has presented.</summary>
     public T GetRenderer<T>() where T : SoundBase =>
         sounds.OfType<T>().FirstOrDefault() ?? throw new InvalidOperationException($"{typeof(T).Name} not found!");
+
+    /// <param name="choosesAnew">Whether something hears that a trial begins.</param>
+    private void BuildSet(Func<StimulusPropertyGroup, bool> choosesAnew, IEnumerable<bool> isTarget)
+    {
+        foreach (var sound in sounds) sound.PrepareForBuilding();
+        foreach (var group in stimulusCollection.Task.GetAll<StimulusPropertyGroup>().Where(choosesAnew)) group.InitiatePhase(GenerationPhase.Trial);
+        RebuildSubset(isTarget, 0);
+    }
 
     private Interval GetInterval(int index) => SoundReady(index)
         ? intervals[index]!.GetAwaiter().GetResult()

@@ -36,7 +36,7 @@ public sealed partial class D2Panel : TaskPanel<CancellationTaskStageInfo>
     private D2Log log = null!;
 
     /// <summary>The last row of an assessment, and how long it took.</summary>
-    private (D2Trial Trial, double Seconds)? finished;
+    private (D2Trial Trial, double Seconds) finished;
 
     /// <summary>How often practice is still to come. All sections share it.</summary>
     private int practiceBlocks;
@@ -225,8 +225,14 @@ public sealed partial class D2Panel : TaskPanel<CancellationTaskStageInfo>
         view.Countdown.Start(isScored ? StageInfo.MixedBlockLength : StageInfo.SingleBlockLength);
         for (var number = 0; view.Countdown.TimeLeft > LeastTimeForRow; number++)
         {
-            yield return InOneGo(() => AssessRow(section, number));
-            if (finished is not var (trial, seconds)) break;
+            var timeLeft = view.Countdown.TimeLeft;
+            yield return InOneGo(() =>
+            {
+                // A row that was broken off has taken no time.
+                view.Countdown.Start(timeLeft);
+                return AssessRow(section, number);
+            });
+            var (trial, seconds) = finished;
             var isTimeUp = !view.Countdown.IsRunning;
             if (isScored && (isLastBlock || !isTimeUp)) log.LogRow(trial, seconds * 1000);
             // The block ends when the time of its last row does, even if that row was done sooner.
@@ -238,9 +244,6 @@ public sealed partial class D2Panel : TaskPanel<CancellationTaskStageInfo>
 
     private IEnumerator<Wait?> AssessRow(D2Section section, int number)
     {
-        finished = null;
-        // Somebody was asked whether to stop while the last row went on beyond the time of its block.
-        if (!view.Countdown.IsRunning) yield break;
         var trial = Show(section.Type, section.Assessment, number);
         var seconds = StageInfo.TimePerRow;
         trial.Row.Tapped += place =>

@@ -104,6 +104,7 @@ public sealed class PasatPlusPanel : TaskPanel<PasatPlusStageInfo>
         {
             chain.Next();
             var (presentationTime, responseTime, response) = (default(Moment), default(Moment), default(int?));
+            var attempts = 0;
             yield return InOneGo(Present);
             var isCorrect = !chain.IsFirst && response == chain.Sum;
             if (!chain.IsFirst && !isCorrect) errors++;
@@ -115,7 +116,17 @@ public sealed class PasatPlusPanel : TaskPanel<PasatPlusStageInfo>
 
             IEnumerator<Wait?> Present()
             {
-                number.Text = $"{chain.Current}";
+                // Whoever was interrupted no longer knows the number before.
+                if (attempts++ > 0 && !chain.IsFirst) yield return Wait.For(Show(chain.Previous));
+                yield return Wait.For(Show(chain.Current));
+                if (chain.IsFirst) yield break;
+                yield return buttons.Answers.Ask(ResponseTime);
+                (responseTime, response) = (buttons.Answers.Reaction.ResponseTime, buttons.Answers.Reaction.Response);
+            }
+
+            IEnumerator<Wait?> Show(int shown)
+            {
+                number.Text = $"{shown}";
                 try
                 {
                     var onset = new Onset();
@@ -128,9 +139,6 @@ public sealed class PasatPlusPanel : TaskPanel<PasatPlusStageInfo>
                 {
                     number.Text = "";
                 }
-                if (chain.IsFirst) yield break;
-                yield return buttons.Answers.Ask(ResponseTime);
-                (responseTime, response) = (buttons.Answers.Reaction.ResponseTime, buttons.Answers.Reaction.Response);
             }
         }
     }

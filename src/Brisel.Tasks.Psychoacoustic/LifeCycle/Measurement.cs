@@ -1,3 +1,4 @@
+using System.Runtime.ExceptionServices;
 using System.Text.Json.Nodes;
 using Brisel.Shell;
 using Brisel.Stimuli;
@@ -118,6 +119,10 @@ public sealed class AssessmentMeasurement : Measurement
     private readonly string name;
     private bool hasTrials;
 
+    /// <summary>Whether a trial is prepared that isn't written down yet, and what went wrong with that.</summary>
+    private bool isPrepared;
+    private ExceptionDispatchInfo? failure;
+
     /// <summary>The device's, when the latest sound was taken to be heard. While it is heard, no other volume would do.</summary>
     private float volume;
 
@@ -139,11 +144,32 @@ public sealed class AssessmentMeasurement : Measurement
 
     public override bool ShowsParameters => assessment.TestingFeatures.GetDisplayParameters();
 
-    public override bool SoundsReady => sounds.AllSoundsReady;
+    public override bool SoundsReady => failure is not null || sounds.AllSoundsReady;
 
     public override string ErrorReport => sounds.ErrorReport;
 
-    public override void BuildSounds(params IEnumerable<bool> isTarget) => sounds.BuildSet(isTarget);
+    /// <remarks>
+    /// After the last trial another one is prepared, before the procedure is asked whether it is done. A script may have no files left for
+    /// that one, so a failure counts only when the sounds are to be heard.
+    /// </remarks>
+    public override void BuildSounds(params IEnumerable<bool> isTarget)
+    {
+        if (isPrepared)
+        {
+            if (failure is null) sounds.RebuildSet(isTarget);
+            return;
+        }
+
+        isPrepared = true;
+        try
+        {
+            sounds.BuildSet(isTarget);
+        }
+        catch (Exception caught)
+        {
+            failure = ExceptionDispatchInfo.Capture(caught);
+        }
+    }
 
     public override void RebuildSound(bool isTarget = true, int index = 0) => sounds.RebuildStimulus(isTarget, index);
 
@@ -156,6 +182,7 @@ public sealed class AssessmentMeasurement : Measurement
 
     public override IQuarlStream GetSound(int index)
     {
+        failure?.Throw();
         volume = Engine.Current.Sound.HeardVolume;
         return sounds.GetClips().ToArray()[index];
     }
@@ -171,7 +198,7 @@ public sealed class AssessmentMeasurement : Measurement
 
     public override void LogTrial<T>(LogRecord<T> kind, T trial)
     {
-        hasTrials = true;
+        (hasTrials, isPrepared) = (true, false);
         log.Write(kind, trial, Values, assessment);
     }
 

@@ -96,7 +96,13 @@ public sealed class RUDirCancellationPanel : RUDirTaskPanel<RUDirCancellationTas
         {
             if (seconds > 0 && !countdown.IsRunning) break;
             PlayedRow row = null!;
-            yield return InOneGo(() => PlayRow(row = new(number, pets, pattern), isPractice));
+            var timeLeft = countdown.TimeLeft;
+            yield return InOneGo(() =>
+            {
+                // A row that was broken off has taken no time.
+                countdown.Start(timeLeft);
+                return PlayRow(row = new(number, pets, pattern), isPractice);
+            });
             if (number == 0) SectionLog.Begin(CancellationLog.Start, row);
             SectionLog.Write(CancellationLog.Row, row);
             foreach (var action in row.Actions) SectionLog.Write(CancellationLog.Action, action);

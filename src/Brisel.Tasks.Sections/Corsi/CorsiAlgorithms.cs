@@ -24,14 +24,14 @@ public abstract class CorsiProgression : CommonPropertyGroup, ISpanProcedure, IV
 
     public virtual void Initialize()
     {
-        (start, isDone) = (Time.Real, false);
+        (start, isDone) = (Time.Played, false);
         Difficulty = Levels.First;
         Threshold = Difficulty - 1;
     }
 
     public bool SubmitTrialResult(bool isCorrect)
     {
-        var time = Time.Real - start;
+        var time = Time.Played - start;
         var canEnd = time >= TimeConstraint.MinimumTime;
         isDone = isDone || time >= TimeConstraint.MaximumTime || !GoOn(isCorrect, canEnd);
         return !isDone;

@@ -53,12 +53,12 @@ public sealed class SectionLog(
     /// <summary>Writes into the log that the kind of record names.</summary>
     public void Write<T>(LogRecord<T> kind, T source)
     {
-        if (!logs.ContainsKey(kind.Log)) Open(kind.Log).Write(Start, this);
+        if (!logs.ContainsKey(kind.Log)) Open(kind.Log).Begin(Start, this);
         logs[kind.Log].Write(kind, source);
     }
 
     /// <summary>Opens a log that begins with a record of its own.</summary>
-    public void Begin<T>(LogRecord<T> start, T source) => Open(start.Log).Write(start, source);
+    public void Begin<T>(LogRecord<T> start, T source) => Open(start.Log).Begin(start, source);
 
     /// <summary>Tells the battery how the section went.</summary>
     /// <param name="stageType">What the record is called in the battery's log.</param>

@@ -19,6 +19,9 @@ public sealed class RUDirPasatPanel : RUDirTaskPanel<RUDirPasatTaskStageInfo>
     private const double DropTime = 0.5;
     private const double FeedbackTime = 0.5;
 
+    /// <summary>Whether somebody was interrupted since the last number came, and no longer knows it.</summary>
+    private bool hasForgotten;
+
     protected override string Subtitle => Instructions;
 
     protected override bool TaskOnly => StageInfo.TaskOnly;
@@ -37,6 +40,8 @@ public sealed class RUDirPasatPanel : RUDirTaskPanel<RUDirPasatTaskStageInfo>
                 "Great, now you get to do the real thing!", Instructions, () => PlayNumbers(StageInfo.NumAssessmentTrials, isPractice: false)),
         },
     ];
+
+    protected override void OnPaused() => hasForgotten = true;
 
     protected override void AddExample(Node page)
     {
@@ -82,6 +87,8 @@ public sealed class RUDirPasatPanel : RUDirTaskPanel<RUDirPasatTaskStageInfo>
             {
                 equation.Show(first, second);
                 equation.IsHidden = number > 1;
+                if (hasForgotten) yield return Wait.Shown(FirstNumberTime + FeedbackTime);
+                hasForgotten = false;
                 equation.Fall();
                 yield return equation.Slide(SlideTime);
                 yield return equation.Drop(chain.Current, DropTime);
@@ -91,6 +98,7 @@ public sealed class RUDirPasatPanel : RUDirTaskPanel<RUDirPasatTaskStageInfo>
 
         IEnumerator<Wait?> ShowFirst()
         {
+            hasForgotten = false;
             equation.Show(0, chain.Current);
             var onset = new Onset();
             yield return onset;

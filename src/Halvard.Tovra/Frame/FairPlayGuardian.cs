@@ -14,12 +14,18 @@ internal sealed class FairPlayGuardian : Component
     /// <summary>In seconds. Presses that follow each other so fast are one that has bounced.</summary>
     private const double Bounce = 0.1;
 
+    /// <summary>In seconds. Some people press twice what leads on, and are so slow.</summary>
+    private const double SlowDoublePress = 0.8;
+
     /// <summary>They belong to the system, or to the app.</summary>
     private static readonly HashSet<Key> HarmlessKeys =
     [
         Key.None, Key.Escape, Key.CapsLock, Key.LeftShift, Key.RightShift,
         Key.F1, Key.F2, Key.F3, Key.F4, Key.F5, Key.F6, Key.F7, Key.F8, Key.F9, Key.F10, Key.F11, Key.F12,
     ];
+
+    /// <summary>They lead on from pages and questions.</summary>
+    private static readonly HashSet<Key> KeysToGoOn = [Key.Enter, Key.KeypadEnter, Key.Space];
 
     /// <summary>Who holds one of them means a command.</summary>
     private static readonly Key[] CommandKeys =
@@ -31,7 +37,12 @@ internal sealed class FairPlayGuardian : Component
     private bool trialRuns;
     private int taps;
     private double lastTap = double.NegativeInfinity;
+
+    /// <summary>When the last page or question went.</summary>
     private double since;
+
+    /// <summary>Whether somebody has turned to another window while the next trial could only be seen coming, and isn't back.</summary>
+    private bool isAway;
 
     /// <summary>Tells the participant something, by the key of its text.</summary>
     public required Action<string> Warn { get; init; }
@@ -54,7 +65,11 @@ internal sealed class FairPlayGuardian : Component
     /// <summary>What comes next can be seen. To press now is no offence.</summary>
     public void BeginCue() => (cueShows, taps) = (true, 0);
 
-    public void BeginTrial() => (trialRuns, Spoiled) = (true, false);
+    public void BeginTrial()
+    {
+        (trialRuns, Spoiled) = (true, false);
+        if (isAway) ReportAbsence();
+    }
 
     public void EndTrial() => (cueShows, trialRuns, taps) = (false, false, 0);
 
@@ -68,16 +83,22 @@ internal sealed class FairPlayGuardian : Component
 
     protected override void OnEnabled()
     {
-        since = Time.Real;
+        (since, isAway) = (Time.Real, false);
         EndTrial();
         Engine.Input.KeyChanged += TakeKey;
     }
 
     protected override void OnDisabled() => Engine.Input.KeyChanged -= TakeKey;
 
+    protected override void OnFrame()
+    {
+        if (IsAsking) since = Time.Real;
+    }
+
     protected override void OnFocusChanged(bool focused)
     {
-        if (!focused && !IsAsking) Report("Games_FairPlayOutFocus");
+        isAway = !focused && cueShows && !trialRuns;
+        if (!focused && !isAway && !IsAsking) ReportAbsence();
     }
 
     private void TakeKey(KeyEvent key)
@@ -85,8 +106,11 @@ internal sealed class FairPlayGuardian : Component
         // The key that led here from a page is none of the game's.
         if (!key.Down || key.Repeated || key.Time <= since || IsAsking) return;
         if (answerKeys.Contains(key.Key)) Tap();
-        else if (!HarmlessKeys.Contains(key.Key) && !CommandKeys.Any(Engine.Input.IsHeld)) Report("Games_FairPlayWrongKey");
+        else if (!IsHarmless(key)) Report("Games_FairPlayWrongKey");
     }
+
+    private bool IsHarmless(KeyEvent key) =>
+        HarmlessKeys.Contains(key.Key) || CommandKeys.Any(Engine.Input.IsHeld) || KeysToGoOn.Contains(key.Key) && key.Time - since <= SlowDoublePress;
 
     private void Tap()
     {
@@ -97,6 +121,12 @@ internal sealed class FairPlayGuardian : Component
         if (cueShows || trialRuns || ++taps <= TapsBetweenTrials) return;
         taps = 0;
         Warn("Games_FairPlayGenericMessage");
+    }
+
+    private void ReportAbsence()
+    {
+        isAway = false;
+        Report("Games_FairPlayOutFocus");
     }
 
     private void Report(string message)

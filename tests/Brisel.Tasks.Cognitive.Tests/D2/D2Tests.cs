@@ -161,10 +161,11 @@ public sealed class D2Tests : IDisposable
         participant.Play();
         task.Host.RunUntil(() => !BatteryManager.IsRunning);
 
-        // 5 seconds of the block are lost; then come 8, 1 and again 8, beyond its end.
+        // No time of the block is lost: there come 8, 1, 8, 1 and again 8, beyond its end.
         var rows = TaskHost.Records("CancellationLog").Skip(1).SkipLast(1).ToArray();
-        Assert.Equal(participant.Diary.TakeLast(2).Select(row => row.Signs), rows.Select(row => $"{row!["stimSequence"]}"));
+        Assert.Equal(participant.Diary.TakeLast(3).Select(row => row.Signs), rows.Select(row => $"{row!["stimSequence"]}"));
         Assert.All(rows, row => Assert.Equal(8000, row!["processingTime"]!.GetValue<double>()));
+        Assert.Equal(["1", "", ""], rows.Select(row => $"{row!["Interruptions"]}"));
         Assert.Contains(TaskHost.Records("CancellationLogAction"), record => record!["Interruptions"] is not null);
     }
 

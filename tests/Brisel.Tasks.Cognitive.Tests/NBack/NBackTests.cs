@@ -48,7 +48,7 @@ public sealed class NBackTests : IDisposable
     }
 
     [Fact]
-    public void A_block_that_is_begun_again_says_so()
+    public void Only_a_block_that_is_begun_again_says_so()
     {
         var participant = new NBackParticipant(task.Host, span: 0);
         task.Begin(new NBackStageInfo());
@@ -56,12 +56,13 @@ public sealed class NBackTests : IDisposable
         task.Host.Press("Quit");
         task.Host.Run(1);
         task.Host.Press("Go on");
-        participant.PlayUntil(() => participant.Diary.Count == 9);
-        BatteryManager.AbortBattery();
-        task.Host.Run(0.5);
+        participant.Play();
         Assert.Equal(
             ["0 0 0", "0 0 1", "0 0 2", "0 0 3", "0 1 0", "0 1 1", "0 1 2"],
-            TaskHost.Records("NearTransfer").Select(trial => $"{trial!["block"]} {trial["attempt"]} {trial["trial"]}"));
+            TaskHost.Records("NearTransfer").Take(7).Select(trial => $"{trial!["block"]} {trial["attempt"]} {trial["trial"]}"));
+        var blocks = TaskHost.Records("BatteryLog");
+        Assert.Equal(["1", .. Enumerable.Repeat("", blocks.Count - 1)], blocks.Select(block => $"{block!["Interruptions"]}"));
+        Assert.True(blocks.Count > 1);
     }
 
     [Fact]

@@ -24,6 +24,9 @@ public abstract class SumsParticipant(HeadlessHost host, string window) : Partic
     /// <summary>Decides on an answer, given how many there were.</summary>
     public Func<int, Thought> Think { get; set; } = number => new(number % 5 != 3, 0.8 + number % 7 * 0.1);
 
+    /// <summary>They no longer know any number.</summary>
+    public void Forget() => last = current = null;
+
     protected sealed override void Act(Node task)
     {
         if (task.Find("Demonstration") is not null) return;

@@ -1,7 +1,11 @@
 using Brisel.Shell;
+using Brisel.Stimuli;
 using Brisel.Testing;
 using Brisel.Tests;
+using Quarl.Audio;
 using Quarl.Host;
+using Quarl.IO;
+using Quarl.Parameters;
 
 namespace Brisel.Tasks.Psychoacoustic.Tests;
 
@@ -49,6 +53,41 @@ public sealed class LifeCycleTests : IDisposable
         host.Run(0.5);
         var trial = TaskHost.Records("Custom_Tone0").Single()!;
         Assert.Equal($"Attempt {gaps + 1}, interrupted {gaps}", $"Attempt {trial["Attempt"]}, interrupted {trial["Interruptions"]}");
+    }
+
+    /// <summary>The list has as many files as there are trials, although another trial is prepared at the end.</summary>
+    [Fact]
+    public void Each_file_that_a_script_names_is_heard_in_its_trial()
+    {
+        string[] files = ["One.wav", "Two.wav", "Three.wav"];
+        var folder = DataManagement.PathForDataSubDirectory("Modules", "Custom");
+        foreach (var file in files) WaveEncoding.SaveFile(Path.Combine(folder, file), 1, 44100, [.. Enumerable.Repeat(0.5f, 44100)]);
+        task.Register(HearingTask.Of<YesNoTask, YesNoPanel>());
+        var assessment = Assessments.New(stimuli => stimuli.Add<CustomImportStimulus>("Recording", recording => recording.Choose<ScriptedImportScheme>(
+            "ImportScheme", scheme => scheme.Script = """
+                List<string> files = new List<string>() { "One.wav", "Two.wav", "Three.wav" };
+                int trial = -1;
+                void Initialize() { }
+                void NextTrial() { trial++; }
+                string GetFilepath(bool target) { return files[trial]; }
+                """), Assessments.Level(50)));
+        assessment.Choose<YesNoTask>(
+            "TaskConfiguration",
+            yesNo => yesNo.Choose<ProgressiveAlgorithm>("Algorithm", procedure => (procedure.Tracks, procedure.Steps) = (1, files.Length)));
+        task.Begin(assessment);
+        for (var trial = 0; trial < files.Length; trial++)
+        {
+            host.RunUntil(() => host.Shows("Did you hear the sound?"));
+            host.Press("Quit");
+            host.PressAfter(5, "Go on");
+            host.Run(1);
+            host.RunUntil(() => host.Shows("Did you hear the sound?"));
+            host.PressAfter(1, "Yes");
+        }
+        host.RunUntil(() => !BatteryManager.IsRunning);
+        host.Run(0.5);
+        Assert.Equal(files, TaskHost.Records("Custom_Recording").Select(trial => $"{trial!["Sound"]!["Drawn"]![0]!["Value"]}"));
+        Assert.Equal("LocalAssessment", $"{TaskHost.Records("BatteryLog").Single()!["StageType"]}");
     }
 
     private void Begin<TPanel>() where TPanel : StagePanel, IPlays<LocalAssessmentStageInfo>, new()

@@ -146,19 +146,20 @@ public sealed class RUDirCancellationTests : IDisposable
                 (int)Math.Round((double)action["TimeSinceLastSelectionOrRowStart"]! / 20) * 20)));
     }
 
-    /// <summary>The row that was interrupted isn't counted, and the block's time stands still meanwhile.</summary>
+    /// <summary>The row that was interrupted isn't counted, and has taken no time. So there are as many as otherwise.</summary>
     [Fact]
     public void Whoever_is_asked_whether_to_stop_gets_another_row()
     {
-        task.Begin(new RUDirCancellationTaskStageInfo { TaskOnly = true, SingleBlockLength = 4 });
+        participant.Pace = 5;
+        task.Begin(new RUDirCancellationTaskStageInfo { TaskOnly = true, SingleBlockLength = 15 });
         task.Host.RunUntil(() => task.Host.Scenes.Find("Room/Row") is not null);
-        task.Host.PressAfter(0.5, "Place 7");
+        task.Host.PressAfter(5, "Place 7");
         task.Host.Press("Quit");
         task.Host.Run(60);
         task.Host.Press("Go on");
         participant.Play();
         var rows = TaskHost.Records("RUDirCancellationTrial").Skip(1).SkipLast(1).ToArray();
-        Assert.Equal(participant.Diary.Count, rows.Length);
-        Assert.All(rows, row => Assert.Equal((0, 0), ((int)row!["Misses"]!, (int)row["FalseAlarms"]!)));
+        Assert.Equal(3, rows.Length);
+        Assert.All(rows, row => Assert.Equal((1, 0), ((int)row!["Hits"]!, (int)row["FalseAlarms"]!)));
     }
 }

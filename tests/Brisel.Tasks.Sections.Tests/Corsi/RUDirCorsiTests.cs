@@ -103,6 +103,24 @@ public sealed class RUDirCorsiTests : IDisposable
     }
 
     [Fact]
+    public void A_break_takes_nothing_from_the_time_of_the_task()
+    {
+        task.Begin(new RUDirCorsiTaskStageInfo
+        {
+            TaskOnly = true, Algorithm = new CorsiStandardAlgorithm
+            {
+                StartingDifficulty = 2, MaximumDifficulty = 4, TrialsPerLevel = 1, MinimumCorrectToAdvance = 1,
+                TimeConstraint = new AlgorithmMaxTimeConstraint { MaximumTime = 600 },
+            },
+        });
+        participant.PlayUntil(() => participant.Diary.Count == 1);
+        task.Host.Press("Quit");
+        task.Host.PressAfter(700, "Go on");
+        participant.Play();
+        Assert.Equal(4, (int)TaskHost.Records("BatteryLog").Single()!["LongestForwardSequenceLength"]!);
+    }
+
+    [Fact]
     public void Whoever_leaves_in_a_sequence_leaves_its_questions()
     {
         task.Begin(new RUDirCorsiTaskStageInfo { TaskOnly = true, IsComplex = true, Algorithm = new CorsiFixedAlgorithm { Trials = "4" } });

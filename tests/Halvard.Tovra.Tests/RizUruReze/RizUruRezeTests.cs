@@ -119,6 +119,39 @@ public sealed class RizUruRezeTests : IDisposable
         string Picture(int trial) => string.Join(' ', trials[trial]!.AsObject().Skip(5).Take(3));
     }
 
+    /// <summary>Whoever is back in time has missed nothing.</summary>
+    [Theory]
+    [InlineData(0.1, false)]
+    [InlineData(5, true)]
+    public void Who_leaves_while_the_rule_shows_is_told_if_they_miss_the_trial(double seconds, bool isTold)
+    {
+        var player = new RizUruRezePlayer(task.Host, byTouch: false);
+        task.Begin(new RizUruRezeStageInfo { NumberOfTrials = 6, EnablePractice = false });
+        player.PlayUntil(() => player.Diary.Count == 1 && task.Host.Scenes.Find("Cue") is not null);
+        task.Host.LeaveWindow(seconds);
+        Assert.Equal(isTold, task.Host.Shows("You left the game"));
+        if (isTold) task.Host.PressKey(Key.Enter);
+        player.Play();
+        Assert.Equal(isTold ? 7 : 6, TaskHost.Records("TovraRizUruReze").Count);
+    }
+
+    [Fact]
+    public void Who_presses_twice_what_leads_on_has_pressed_no_wrong_key()
+    {
+        var player = new RizUruRezePlayer(task.Host, byTouch: false);
+        task.Begin(new RizUruRezeStageInfo { EnablePractice = false });
+        player.PlayUntil(() => task.Host.Shows("Ready? Now for real!"));
+        task.Host.PressKeyAfter(4, Key.Enter);
+        task.Host.PressKeyAfter(0.5, Key.Enter);
+        Assert.False(task.Host.Shows("only the keys of the game"));
+        player.PlayUntil(() => task.Host.Scenes.Find("Stimulus") is not null);
+        task.Host.PressKey(Key.Enter);
+        Assert.True(task.Host.Shows("only the keys of the game"));
+        task.Host.PressKeyAfter(3, Key.Enter);
+        task.Host.PressKeyAfter(0.5, Key.Enter);
+        Assert.False(task.Host.Shows("only the keys of the game"));
+    }
+
     /// <summary>Nobody answers within 150 ms.</summary>
     [Fact]
     public void An_answer_that_was_guessed_doesnt_count()

@@ -12,8 +12,12 @@ internal sealed class StageVisit(StagePanel panel, List<Moment> interruptions)
 {
     private readonly Moment startTime = Epoch.Time;
 
-    /// <summary>How many interruptions the task's own records haven't told of.</summary>
-    private int untold;
+    /// <summary>How often what is being played was interrupted, and of how many of these each of the task's logs has told.</summary>
+    private int interrupted;
+    private readonly Dictionary<GeneralBriselLog, int> told = [];
+
+    /// <summary>The last record in the battery's log: when that began of which it tells, and when it was written.</summary>
+    private (Moment Start, Moment End)? last;
     private bool isRecorded;
     private bool isOver;
 
@@ -23,11 +27,18 @@ internal sealed class StageVisit(StagePanel panel, List<Moment> interruptions)
     /// <summary>Whether the stage goes on all the same. The log's next record then takes the place of this one.</summary>
     public bool IsDraft { get; private set; }
 
-    /// <summary>Lets the next record say that what it tells of was interrupted, and begun anew.</summary>
+    /// <summary>Something begins that has records of its own. What was interrupted before is none of theirs.</summary>
+    public void NoteBeginning()
+    {
+        interrupted = 0;
+        told.Clear();
+    }
+
+    /// <summary>Lets the next record of each log say that what it tells of was interrupted, and begun anew.</summary>
     public void NoteInterruption()
     {
         NoteWait();
-        untold++;
+        interrupted++;
     }
 
     /// <summary>The stage has waited where nothing could be interrupted, as on a page of text. Only how long it took has changed.</summary>
@@ -40,14 +51,24 @@ internal sealed class StageVisit(StagePanel panel, List<Moment> interruptions)
     public void NoteRecord() => isRecorded = true;
 
     /// <summary>Adds to a record of the task what it must say about interruptions.</summary>
-    public void Mark(JsonObject record)
+    /// <param name="isBeginning">Whether it only says that something begins. The trial that was interrupted follows.</param>
+    public void Mark(JsonObject record, GeneralBriselLog log, bool isBeginning)
     {
-        if (!isOver) Tell(record, untold);
+        if (isOver) return;
+        Tell(record, isBeginning ? 0 : interrupted - told.GetValueOrDefault(log));
+        if (!isBeginning && !IsDraft) told[log] = interrupted;
     }
 
     /// <summary>Adds to a record of the battery's log what it must say about interruptions, whatever the task's records have told.</summary>
-    /// <param name="since">When that began of which it tells.</param>
-    public void Mark(JsonObject record, Moment since) => Tell(record, interruptions.Count(moment => moment.Real >= since.Real));
+    /// <param name="start">When that began of which it tells. Where several tell of parts that follow each other, all may have the same.</param>
+    public void Mark(JsonObject record, Moment start)
+    {
+        var since = last?.Start == start ? last.Value.End : start;
+        Tell(record, interruptions.Count(moment => moment.Real >= since.Real));
+        if (IsDraft) return;
+        last = (start, Epoch.Time);
+        NoteBeginning();
+    }
 
     public void WriteDraft(Action write)
     {
@@ -78,9 +99,7 @@ internal sealed class StageVisit(StagePanel panel, List<Moment> interruptions)
     private void Tell(JsonObject record, int count)
     {
         if (count > 0) record["Interruptions"] = count;
-        if (isOver) return;
-        if (isUnfinished) record["IsInterrupted"] = true;
-        if (!IsDraft) untold = 0;
+        if (isUnfinished && !isOver) record["IsInterrupted"] = true;
     }
 
     /// <summary>Whatever goes wrong with an unfinished stage is no reason for anything else to fail.</summary>

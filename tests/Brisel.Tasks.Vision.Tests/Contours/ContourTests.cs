@@ -51,6 +51,24 @@ public sealed class ContourTests : IDisposable
         }
     }
 
+    /// <summary>Some shapes lie beside the point around which they are drawn.</summary>
+    [Fact]
+    public void A_tap_on_any_patch_finds_its_shape()
+    {
+        foreach (var shape in Enum.GetValues<ContourClass>())
+        {
+            for (var round = 0; round < 10; round++)
+            {
+                var grid = new GaborGrid(new(3000, 1536), new(3336, 1536));
+                var contour = new Contour(shape);
+                var (count, beside) = (contour.TranslateRequestedCount(16), contour.Distractor.TranslateRequestedCount(16));
+                var layout = ContourLayout.Hide(contour, grid, new(count), count, beside, 0, DistractorType.None);
+                Assert.All(layout.Target, patch => Assert.True(layout.TargetBounds.Contains(patch.Centre), $"{shape}"));
+                Assert.All(layout.Distractor, patch => Assert.True(layout.DistractorBounds.Contains(patch.Centre), $"beside {shape}"));
+            }
+        }
+    }
+
     [Fact]
     public void A_shape_beside_the_hidden_one_never_touches_it()
     {

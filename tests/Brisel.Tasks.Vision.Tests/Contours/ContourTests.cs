@@ -104,16 +104,21 @@ public sealed class ContourTests : IDisposable
         }));
     }
 
+    /// <summary>Whoever misses trials while they still learn what to do loses none of the large steps, and whoever never finds anything is done.</summary>
     [Fact]
-    public void An_answer_at_a_limit_counts_as_a_turn()
+    public void A_miss_at_the_easiest_value_counts_as_a_turn_only_once_it_was_harder()
     {
-        LayeredLinearStaircase staircase = new()
+        foreach (var (answers, value, isDone) in new[]
         {
-            LargerIsHarder = false, Value = 30, Min = 1, Max = 30, BaseStepSize = 1, InitialStepCount = 4, FinalReversals = 1, MaxTrialCount = 100,
-        };
-        foreach (var correct in new[] { false, false, true, true, true, true }) staircase.SubmitResult(correct);
-        Assert.Equal(29, staircase.Value);
-        staircase.SubmitResult(false);
-        Assert.True(staircase.IsDone);
+            ("--++++", 26, false), ("--++++++", 18, false), ("++++---++++", 29, false), ("++++-----", 30, true), ("----", 30, false), ("-----", 30, true),
+        })
+        {
+            LayeredLinearStaircase staircase = new()
+            {
+                LargerIsHarder = false, Value = 30, Min = 1, Max = 30, BaseStepSize = 1, InitialStepCount = 4, FinalReversals = 2, MaxTrialCount = 100,
+            };
+            foreach (var answer in answers) staircase.SubmitResult(answer == '+');
+            Assert.Equal((answers, value, isDone), (answers, (int)staircase.Value, staircase.IsDone));
+        }
     }
 }

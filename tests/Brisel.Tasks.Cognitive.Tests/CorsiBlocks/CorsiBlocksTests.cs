@@ -61,6 +61,27 @@ public sealed class CorsiBlocksTests : IDisposable
         Assert.Contains("Accuracy: 60.0%\n\nSpan Level: 5", participant.Pages[^1]);
     }
 
+    /// <summary>The animals take turns, so a place that comes twice can show both.</summary>
+    [Theory]
+    [InlineData(CorsiMode.Basic)]
+    [InlineData(CorsiMode.BasicBackwards)]
+    public void A_place_belongs_to_each_animal_that_it_has_shown(CorsiMode mode)
+    {
+        task.Play(
+            participant.Play,
+            new CorsiBlocksStageInfo
+            {
+                CorsiTask = CorsiTask.SequencingCorsi, CorsiStimulusType = CorsiStimulusType.DogsAndMonkeys, EnableTutorial = false, CorsiMode = mode,
+                Sequence = new CorsiBlocksCustomSequences { CustomSequencesString = "1231" },
+                Algorithm = new CorsiBlocksCustomTrialLength { CustomLengthTrials = "4,4,4" },
+            });
+        Assert.All(TaskHost.Records("SequencingCorsiTrial"), record =>
+        {
+            Assert.True((bool)record!["perfect_answer"]!, $"{record}");
+            Assert.Contains($"{record["target_animals"]}", new[] { "DMDM", "MDMD" });
+        });
+    }
+
     [Fact]
     public void Each_place_is_followed_by_an_animal_to_be_sorted()
     {

@@ -1,6 +1,7 @@
 using System.Text.Json.Nodes;
 using Brisel.Shell;
 using Brisel.Testing;
+using Quarl.Host;
 
 namespace Brisel.Tasks.Cognitive.Tests;
 
@@ -117,6 +118,20 @@ public sealed class CorsiBlocksTests : IDisposable
         var actions = TaskHost.Records("SimpleCorsiAction");
         Assert.Equal([3, 8], actions.Index().Where(action => (bool)action.Item!["time_out"]!).Select(action => action.Index));
         Assert.Equal(10000, (double)actions[3]!["response_time"]! - (double)actions[2]!["response_time"]!, 20.0);
+    }
+
+    [Fact]
+    public void A_double_click_clears_once()
+    {
+        task.Begin(new CorsiBlocksStageInfo { EnableTutorial = false, CorsiMode = CorsiMode.Basic });
+        participant.PlayUntil(() => task.Host.Scenes.Find("Places/Board/Place 0")?.Get<Button>() is { Usable: true });
+        task.Host.Press("Place 0");
+        task.Host.Press("Clear");
+        task.Host.PressAfter(0.1, "Clear");
+        participant.PlayUntil(() => participant.Diary.Count == 1);
+        BatteryManager.AbortBattery();
+        task.Host.Run(0.5);
+        Assert.Equal(1, (int)TaskHost.Records("SimpleCorsiTrial").Single()!["clear_count"]!);
     }
 
     /// <param name="errors">How many practice answers go wrong.</param>

@@ -124,6 +124,7 @@ internal sealed class Repairs
     {
         private readonly Node node;
         private readonly VectorImage image;
+        private readonly Group group;
         private readonly double workTime;
 
         /// <param name="workTime">How many seconds a repair takes.</param>
@@ -136,7 +137,7 @@ internal sealed class Repairs
                 .Add(new Label { Text = $"{key}", Size = Theme.TextSize, Tint = GameTable.Soft, Alignment = Align.MiddleRight });
             node = place.Add(name).Fill(14);
             image = node.Add(new VectorImage { Picture = Load(name) });
-            var group = node.Add<Group>();
+            group = node.Add<Group>();
             node.Add(new Layer { Order = 1 });
             var touch = node.Add(new Touchable { DragsAtOnce = true });
             touch.DragBegan += _ => group.Opacity = 0.55f;
@@ -153,15 +154,16 @@ internal sealed class Repairs
 
         public bool Holds(Node? dragged) => dragged is not null && dragged.IsWithin(node);
 
-        /// <summary>Swings to and fro over what it repairs.</summary>
+        /// <summary>Swings to and fro over what it repairs. That may be the next answer, so presses reach what lies below.</summary>
         public IEnumerator<Wait?> Work(Node fault)
         {
+            group.Touchable = false;
             yield return image.Animate(workTime, share =>
             {
                 node.WorldPosition = fault.WorldPosition;
                 node.Rotation = 55 * MathF.Sin(2 * MathF.PI * (float)share);
             }).With(Ease.Linear);
-            image.Move(default, 0.25);
+            image.Move(default, 0.25).Then(() => group.Touchable = true);
         }
     }
 }

@@ -31,7 +31,7 @@ public sealed class Answers<T> : Component where T : struct
     /// <summary>For how many seconds the button that was pressed lights up.</summary>
     public double HighlightSeconds { get; init; }
 
-    /// <summary>Somebody is choosing another answer, as while they move something, or has given that up. Meanwhile none can be made final.</summary>
+    /// <summary>Whether somebody is choosing another answer, as while they move something. Until they have, none can be made final.</summary>
     public bool IsChanging
     {
         set

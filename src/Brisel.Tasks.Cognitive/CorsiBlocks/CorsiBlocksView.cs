@@ -31,7 +31,7 @@ internal sealed class CorsiBlocksView
 
     public SequenceScreen Screen { get; }
 
-    /// <summary>The places of the sequence in their order, and whether a dog sat there. A place that comes twice can have shown both animals.</summary>
+    /// <summary>The places of the sequence in their order, and whether a dog sat there. One that comes twice can show both animals.</summary>
     public List<(int Place, bool IsDog)> Cues { get; } = [];
 
     /// <summary>The animal that isn't a dog.</summary>

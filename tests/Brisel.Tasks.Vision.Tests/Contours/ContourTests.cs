@@ -104,7 +104,7 @@ public sealed class ContourTests : IDisposable
         }));
     }
 
-    /// <summary>Whoever misses trials while they still learn what to do loses none of the large steps, and whoever never finds anything is done.</summary>
+    /// <summary>Whoever misses the first trials loses none of the large steps, and whoever never finds anything is done.</summary>
     [Fact]
     public void A_miss_at_the_easiest_value_counts_as_a_turn_only_once_it_was_harder()
     {

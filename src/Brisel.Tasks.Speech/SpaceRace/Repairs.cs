@@ -37,6 +37,12 @@ internal sealed class Repairs
             new KeyStrokes(new[] { wrench, extinguisher }.ToDictionary(tool => tool.Key, tool => (Action)(() => Use(tool)))));
     }
 
+    /// <summary>
+    /// The pipe that the sentences name now. A press there is an answer, also while a tool works on it. The tool stays, or it would tell which
+    /// pipe is the right one.
+    /// </summary>
+    public PipeCell? Target { get; set; }
+
     /// <summary>Whether the latest fault that is over was repaired.</summary>
     public bool IsDone { get; private set; }
 
@@ -67,7 +73,7 @@ internal sealed class Repairs
         {
             IsDone = true;
             advice?.Stop();
-            yield return Wait.For(needed.Work(broken));
+            yield return Wait.For(needed.Work(broken, takesPresses: () => cell != Target));
             damage?.Mark.Destroy();
             leavesDamage = true;
         }
@@ -154,16 +160,18 @@ internal sealed class Repairs
 
         public bool Holds(Node? dragged) => dragged is not null && dragged.IsWithin(node);
 
-        /// <summary>Swings to and fro over what it repairs. That may be the next answer, so presses reach what lies below.</summary>
-        public IEnumerator<Wait?> Work(Node fault)
+        /// <summary>Swings to and fro over what it repairs.</summary>
+        /// <param name="takesPresses">Whether presses don't reach what lies below.</param>
+        public IEnumerator<Wait?> Work(Node fault, Func<bool> takesPresses)
         {
-            group.Touchable = false;
             yield return image.Animate(workTime, share =>
             {
                 node.WorldPosition = fault.WorldPosition;
                 node.Rotation = 55 * MathF.Sin(2 * MathF.PI * (float)share);
+                group.Touchable = takesPresses();
             }).With(Ease.Linear);
-            image.Move(default, 0.25).Then(() => group.Touchable = true);
+            group.Touchable = true;
+            image.Move(default, 0.25);
         }
     }
 }

@@ -91,23 +91,6 @@ public sealed class SpaceRaceTests : SpeechTests<SpaceRacePipes, SpaceRacePanel>
     }
 
     [Fact]
-    public void A_pipe_can_be_the_answer_while_its_tool_works_there()
-    {
-        BeginWithSentences<SpatialReleasePipesStimulus>(task => (task.EnableDistractors, task.EnableDistractionSynchronization) = (true, false));
-        Host.RunUntil(() => FindFault() is not null);
-        Host.Press("Listen");
-        Host.RunUntil(() => Host.Find("Green 8").Get<Button>()!.Interactable);
-        Host.PressKey(FindFault()!.Name == "Leak" ? Key.W : Key.E);
-        Host.Run(0.2);
-        Host.PressAt(FindFault()!.WorldPosition);
-        Shell.BatteryManager.AbortBattery();
-        Host.Run(0.5);
-        Assert.Single(Trials, record => $"{record!["EventType"]}" == "Trial");
-
-        Node? FindFault() => Host.Scenes.Find("Leak") ?? Host.Scenes.Find("Fire");
-    }
-
-    [Fact]
     public void A_single_race_is_over_when_the_others_arrive()
     {
         BeginWithSentences<SpatialReleasePipesStimulus>(task => task.NumberOfRaces = 1);

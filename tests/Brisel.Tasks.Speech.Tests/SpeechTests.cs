@@ -14,10 +14,16 @@ public abstract class SpeechTests<TTask, TPanel> : ListeningTests<TTask, TPanel>
     where TTask : ITaskConfiguration where TPanel : StagePanel, IPlays<LocalAssessmentStageInfo>, new()
 {
     /// <param name="lead">Sets how the values of the stimulus follow the procedure.</param>
-    protected void Begin<TStimulus>(Action<TTask> change, Action<TStimulus> fill, Action<ControlledParameterTemplate>? lead = null)
+    /// <param name="addOthers">Adds other sounds, which come first in the list.</param>
+    protected void Begin<TStimulus>(
+        Action<TTask> change, Action<TStimulus> fill, Action<ControlledParameterTemplate>? lead = null, Action<StimulusCollection>? addOthers = null)
         where TStimulus : StimulusBase
     {
-        var assessment = Assessments.New(stimuli => stimuli.Add("Speech", fill));
+        var assessment = Assessments.New(stimuli =>
+        {
+            addOthers?.Invoke(stimuli);
+            stimuli.Add("Speech", fill);
+        });
         assessment.Choose("TaskConfiguration", change);
         foreach (var template in assessment.Templates.Synchronize())
         {
@@ -29,7 +35,8 @@ public abstract class SpeechTests<TTask, TPanel> : ListeningTests<TTask, TPanel>
     }
 
     /// <summary>Begins with a sentence of 55 dB, whose level is led in steps of 1 dB, between two others of 50 dB.</summary>
-    protected void BeginWithSentences<TStimulus>(Action<TTask>? change = null) where TStimulus : SentencesStimulus => Begin<TStimulus>(
+    protected void BeginWithSentences<TStimulus>(Action<TTask>? change = null, Action<StimulusCollection>? addOthers = null)
+        where TStimulus : SentencesStimulus => Begin<TStimulus>(
         task => change?.Invoke(task),
         speech =>
         {
@@ -43,6 +50,18 @@ public abstract class SpeechTests<TTask, TPanel> : ListeningTests<TTask, TPanel>
         {
             var steps = (SimpleDoubleLinearSteps)((ControlledDoubleParameterTemplate)template).StepTemplate;
             (steps.BaseValue, steps.BaseStepSize) = (55, 1);
+        },
+        addOthers);
+
+    /// <summary>Adds somebody who calls somebody else, hardly to be heard.</summary>
+    protected static void AddBystander<TStimulus>(StimulusCollection stimuli) where TStimulus : SentencesStimulus => stimuli.Add<TStimulus>(
+        "Bystander",
+        speech =>
+        {
+            Sentences.ChooseTalkers(speech.TargetProperties.TalkerSelection);
+            speech.TargetProperties.Choose<FixedCallsign>("CallsignSelection", call => call.Callsign = Callsign.Baron);
+            speech.TargetProperties.Transforms.Add(Assessments.Level(10));
+            foreach (var masker in new[] { "MaskingTrackA", "MaskingTrackB" }) speech.Choose<DisabledMaskingTrack>(masker);
         });
 }
 

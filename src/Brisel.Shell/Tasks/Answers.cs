@@ -31,6 +31,15 @@ public sealed class Answers<T> : Component where T : struct
     /// <summary>For how many seconds the button that was pressed lights up.</summary>
     public double HighlightSeconds { get; init; }
 
+    /// <summary>Whether somebody is choosing another answer, as while they move something. Until they have, none can be made final.</summary>
+    public bool IsChanging
+    {
+        set
+        {
+            if (submit is { Button: var button }) button.Interactable = !value && chosen is not null;
+        }
+    }
+
     /// <summary>The buttons begin or cease to take answers.</summary>
     public event Action<bool>? Opened;
 

@@ -16,6 +16,9 @@ public sealed class QuestionBank
 {
     private readonly Dictionary<int, List<QuizQuestion>> levels = [];
 
+    /// <summary>The hardest level that the file has questions for.</summary>
+    public int HighestLevel => levels.Keys.Max();
+
     /// <summary>Reads a question file: a list of objects. One that can't be read is left out.</summary>
     /// <exception cref="InvalidDataException">No question can be read.</exception>
     public static QuestionBank Read(byte[] file)

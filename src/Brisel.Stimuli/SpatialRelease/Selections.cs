@@ -69,7 +69,8 @@ public abstract class RandomSelection<T> : RandomizingStimulusPropertyGroup, ISe
 
     public virtual IReadOnlyList<T> Candidates => Words<T>.All;
 
-    public override IReadOnlyList<string> DrawnValues => [$"{Value}"];
+    /// <summary>Nothing for a babble, which takes all its words from <see cref="Candidates"/>.</summary>
+    public override IReadOnlyList<string> DrawnValues => Value.Equals(Words<T>.None) ? [] : [$"{Value}"];
 
     /// <summary>Whether the target leaves out what it said before, and a masker what the others say.</summary>
     protected bool IsExclusive { get; set; }

@@ -21,8 +21,6 @@ public abstract class SentencesStimulus : StimulusBase, IVerifiedGroup
     private IEnumerable<Module> Modules => Tracks.Select(track => track.TalkerSelection).OfType<ISpeaksLanguage>()
         .Select(talker => SpatialReleaseLibrary.GetModule(talker.TalkerLanguage)).Distinct();
 
-    public override SoundBase ConstructSound() => new SpatialReleaseRenderer(this);
-
     public override bool HasLevelRegulation(bool target) =>
         base.HasLevelRegulation(target) || Tracks.All(track => track.Transforms.HasLevelRegulation(target));
 
@@ -54,9 +52,11 @@ public sealed class SpatialReleaseStimulus : SentencesStimulus
     [PropertyGroupInfo("Another sentence that distracts.")]
     [AppendSelection(typeof(MaskingTrack), typeof(DisabledMaskingTrack))]
     public override IMaskingTrack MaskingTrackB { get; set; } = null!;
+
+    public override SoundBase ConstructSound() => new SpatialReleaseRenderer(this);
 }
 
-/// <summary>A game decides which colours and numbers are named: see <see cref="SpatialReleaseRenderer.SetTrialInfo"/>.</summary>
+/// <summary>A game decides which colours and numbers are named: see <see cref="SpatialReleasePipesRenderer.SetTrialInfo"/>.</summary>
 [PropertyChoiceTitle("CRM Spatial Release Pipes", "CRMSpatialReleasePipes")]
 [PropertyChoiceInfo("Spoken sentences from several directions, for the games with pipes. The game decides what they name.")]
 public sealed class SpatialReleasePipesStimulus : SentencesStimulus
@@ -75,13 +75,16 @@ public sealed class SpatialReleasePipesStimulus : SentencesStimulus
     [PropertyGroupInfo("Another sentence that distracts.")]
     [AppendSelection(typeof(MaskingPipesTrack), typeof(DisabledMaskingTrack))]
     public override IMaskingTrack MaskingTrackB { get; set; } = null!;
+
+    public override SoundBase ConstructSound() => new SpatialReleasePipesRenderer(this);
 }
 
-/// <summary>Knows the sentences of the trial that was built last.</summary>
-public sealed class SpatialReleaseRenderer(SentencesStimulus stimulus) : SoundBase(stimulus)
+/// <summary>
+/// Knows the sentences of the trial that was built last. Each kind of stimulus has a renderer of its own, by which its task finds it among
+/// others.
+/// </summary>
+public abstract class SentencesRenderer(SentencesStimulus stimulus) : SoundBase(stimulus)
 {
-    private NamedPlace? targetPlace, placeA, placeB;
-
     public SpatialReleaseTrackInfo Target { get; private set; } = SpatialReleaseTrackInfo.Silence;
 
     public SpatialReleaseTrackInfo MaskerA { get; private set; } = SpatialReleaseTrackInfo.Silence;
@@ -94,17 +97,12 @@ public sealed class SpatialReleaseRenderer(SentencesStimulus stimulus) : SoundBa
     /// <summary>All intervals of a trial say the same. The first chooses what.</summary>
     public override bool FollowsFirstInterval => true;
 
-    public bool VerifyTarget(SelectionColor color, SelectionNumber number) => (color, number) == (Target.Color, Target.Number);
-
-    /// <summary>Tells which colour and number each sentence of the next trial names, in a game. Those without any name what chance decides.</summary>
-    public void SetTrialInfo(NamedPlace? target, NamedPlace? maskerA, NamedPlace? maskerB) => (targetPlace, placeA, placeB) = (target, maskerA, maskerB);
-
     protected override IQuarlStream BuildBuffer(bool target, int index)
     {
         var (leader, a, b) = (stimulus.TargetProperties, stimulus.MaskingTrackA as CRMTrack, stimulus.MaskingTrackB as CRMTrack);
-        Target = Name(leader.ChooseSentence(), targetPlace);
-        MaskerA = Name(a?.ChooseSentence(leader, b) ?? SpatialReleaseTrackInfo.Silence, placeA);
-        MaskerB = Name(b?.ChooseSentence(leader, a) ?? SpatialReleaseTrackInfo.Silence, placeB);
+        Target = Name(0, leader.ChooseSentence());
+        MaskerA = Name(1, a?.ChooseSentence(leader, b) ?? SpatialReleaseTrackInfo.Silence);
+        MaskerB = Name(2, b?.ChooseSentence(leader, a) ?? SpatialReleaseTrackInfo.Silence);
         Places = [leader.Place, a?.Place ?? default, b?.Place ?? default];
         return new[] { Speak(Target, leader), Speak(MaskerA, a), Speak(MaskerB, b) }.OfType<IQuarlStream>().AddTogether();
 
@@ -112,10 +110,26 @@ public sealed class SpatialReleaseRenderer(SentencesStimulus stimulus) : SoundBa
             track?.Transforms.ApplyTransforms(SpatialReleaseLibrary.GetSRClip(sentence), target);
     }
 
-    private SpatialReleaseTrackInfo Name(SpatialReleaseTrackInfo sentence, NamedPlace? place)
+    /// <summary>Decides what a sentence names, where its track hasn't.</summary>
+    /// <param name="track">0 for the target, then the maskers.</param>
+    protected virtual SpatialReleaseTrackInfo Name(int track, SpatialReleaseTrackInfo sentence) => sentence;
+}
+
+public sealed class SpatialReleaseRenderer(SpatialReleaseStimulus stimulus) : SentencesRenderer(stimulus)
+{
+    public bool VerifyTarget(SelectionColor color, SelectionNumber number) => (color, number) == (Target.Color, Target.Number);
+}
+
+public sealed class SpatialReleasePipesRenderer(SpatialReleasePipesStimulus stimulus) : SentencesRenderer(stimulus)
+{
+    private NamedPlace?[] places = new NamedPlace?[3];
+
+    /// <summary>Tells which colour and number each sentence of the next trial names. Those without any name what chance decides.</summary>
+    public void SetTrialInfo(NamedPlace? target, NamedPlace? maskerA, NamedPlace? maskerB) => places = [target, maskerA, maskerB];
+
+    protected override SpatialReleaseTrackInfo Name(int track, SpatialReleaseTrackInfo sentence)
     {
-        if (stimulus is not SpatialReleasePipesStimulus) return sentence;
-        var (color, number) = place ?? new(Draw<SelectionColor>(), Draw<SelectionNumber>());
+        var (color, number) = places[track] ?? new(Draw<SelectionColor>(), Draw<SelectionNumber>());
         return sentence with { Color = color, Number = number };
     }
 

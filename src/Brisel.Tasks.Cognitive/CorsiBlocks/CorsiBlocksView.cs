@@ -31,6 +31,9 @@ internal sealed class CorsiBlocksView
 
     public SequenceScreen Screen { get; }
 
+    /// <summary>The places of the sequence in their order, and whether a dog sat there. One that comes twice can show both animals.</summary>
+    public List<(int Place, bool IsDog)> Cues { get; } = [];
+
     /// <summary>The animal that isn't a dog.</summary>
     public VectorPicture OtherAnimal => stageInfo.CorsiStimulusType == CorsiStimulusType.DogsAndMonkeys ? Drawings.MonkeyFace : Gopher;
 
@@ -58,15 +61,14 @@ internal sealed class CorsiBlocksView
         }
     }
 
-    public bool IsDog(int place) => Places[place].Figure == Drawings.DogFace;
-
-    /// <summary>The first letter of the animal in a place.</summary>
-    public char GetAnimal(int place) => IsDog(place) ? 'D' : stageInfo.CorsiStimulusType == CorsiStimulusType.DogsAndMonkeys ? 'M' : 'G';
+    /// <summary>The first letter of an animal.</summary>
+    public char GetLetter(bool isDog) => isDog ? 'D' : stageInfo.CorsiStimulusType == CorsiStimulusType.DogsAndMonkeys ? 'M' : 'G';
 
     /// <summary>Puts animals into the holes, where there are any.</summary>
     public void Begin()
     {
         Screen.Begin();
+        Cues.Clear();
         if (!HasAnimals) return;
         Fill([]);
         dogIsNext = Chance.Shared.Next(2) == 0;
@@ -81,6 +83,7 @@ internal sealed class CorsiBlocksView
             place.Figure = dogIsNext ? Drawings.DogFace : OtherAnimal;
             dogIsNext = !dogIsNext;
         }
+        Cues.Add((number, IsDog(number)));
         Show(true);
         yield return Wait.Shown(CueTime);
         Show(false);
@@ -100,6 +103,13 @@ internal sealed class CorsiBlocksView
         Screen.Board.MoveAll(up: true, MoveTime);
     }
 
+    /// <summary>Makes everything ready for the places of one animal to be tapped. It is in all of them, whatever else they have shown.</summary>
+    public void Offer(bool dogs)
+    {
+        foreach (var (place, isDog) in Cues.Where(cue => cue.IsDog == dogs)) Places[place].Figure = isDog ? Drawings.DogFace : OtherAnimal;
+        Offer();
+    }
+
     /// <summary>Fills up the other holes, so that they don't tell which belonged to the sequence.</summary>
     public void FillOthers(IReadOnlyList<int> sequence) => Fill([.. sequence.Distinct()]);
 
@@ -117,6 +127,8 @@ internal sealed class CorsiBlocksView
         if (HasAnimals) return;
         foreach (var place in Places) place.IsLit = false;
     }
+
+    private bool IsDog(int place) => Places[place].Figure == Drawings.DogFace;
 
     /// <summary>Half of the animals are dogs, as far as those that stay allow it.</summary>
     private void Fill(int[] staying)

@@ -160,7 +160,7 @@ public sealed partial class NeoCorsiBlocksPanel : TaskPanel<CorsiBlocksStageInfo
             var responseStartTime = Epoch.Time;
             Screen.Title = Fill(texts.YourTurnStimulusDesc);
             Screen.DoneButton.SetText(texts.YourTurnButton);
-            var target = IsReverse(stage) ? Enumerable.Reverse(sequence).ToArray() : sequence;
+            var target = IsReverse(stage) ? Enumerable.Reverse(view.Cues).ToList() : view.Cues;
             Correctness correctness;
             IReadOnlyList<int> taps;
             if (StageInfo.CorsiTask == CorsiTask.SequencingCorsi)
@@ -171,7 +171,7 @@ public sealed partial class NeoCorsiBlocksPanel : TaskPanel<CorsiBlocksStageInfo
                 Screen.NextStep();
                 yield return Wait.For(AskFor(dogs: true));
                 taps = [.. others, .. Screen.Taps];
-                correctness = Judge([.. target.Where(place => !view.IsDog(place))], others) + Judge([.. target.Where(view.IsDog)], Screen.Taps);
+                correctness = Judge(target.Where(cue => !cue.IsDog), others) + Judge(target.Where(cue => cue.IsDog), Screen.Taps);
             }
             else
             {
@@ -181,8 +181,8 @@ public sealed partial class NeoCorsiBlocksPanel : TaskPanel<CorsiBlocksStageInfo
                 correctness = Judge(target, taps);
             }
             answer = new(
-                StageInfo.CorsiTask, stage, number, sequence, string.Concat(sequence.Select(view.GetAnimal)), presentationTime, responseStartTime, taps,
-                Screen.ClearCount, [.. Screen.Actions, Screen.End!.Value], correctness, sorted);
+                StageInfo.CorsiTask, stage, number, sequence, string.Concat(view.Cues.Select(cue => view.GetLetter(cue.IsDog))), presentationTime,
+                responseStartTime, taps, Screen.ClearCount, [.. Screen.Actions, Screen.End!.Value], correctness, sorted);
         }
         finally
         {
@@ -193,8 +193,8 @@ public sealed partial class NeoCorsiBlocksPanel : TaskPanel<CorsiBlocksStageInfo
         }
     }
 
-    private static Correctness Judge(IReadOnlyList<int> target, IReadOnlyList<int> taps) =>
-        CorrectnessChecker.Check(target, taps, stopsAtStranger: false);
+    private static Correctness Judge(IEnumerable<(int Place, bool IsDog)> target, IReadOnlyList<int> taps) =>
+        CorrectnessChecker.Check([.. target.Select(cue => cue.Place)], taps, stopsAtStranger: false);
 
     /// <summary>Asks where the animals of one kind were.</summary>
     private IEnumerator<Wait?> AskFor(bool dogs)
@@ -205,7 +205,7 @@ public sealed partial class NeoCorsiBlocksPanel : TaskPanel<CorsiBlocksStageInfo
         Screen.Title = select;
         Screen.DoneButton.SetText(select);
         Screen.ClearButton.SetText(clear);
-        view.Offer();
+        view.Offer(dogs);
         var pictures = Screen.AddBesideTitle(dogs ? Drawings.DogFace : view.OtherAnimal);
         try
         {

@@ -60,6 +60,12 @@ internal sealed class ER40View
 
     private static Image AddFace(Node parent) => parent.Add("Face").Add(new Image { KeepAspect = true });
 
-    private static Picture LoadFace(Emotion emotion, int number) => ER40Library.LoadSprite($"{emotion}", number)
-        ?? throw new FileNotFoundException($"There is no face that looks {emotion.ToString().ToLowerInvariant()}.");
+    /// <summary>A face with this emotion. In the place of a damaged one comes the next that can be shown.</summary>
+    private static Picture LoadFace(Emotion emotion, int number)
+    {
+        var count = ER40Library.Count($"{emotion}");
+        var faces = Enumerable.Range(number - 1, count).Select(next => ER40Library.LoadSprite($"{emotion}", next % count + 1));
+        return faces.FirstOrDefault(face => face is not null)
+            ?? throw new FileNotFoundException($"There is no face that looks {emotion.ToString().ToLowerInvariant()}.");
+    }
 }

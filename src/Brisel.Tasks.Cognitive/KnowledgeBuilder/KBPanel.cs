@@ -51,14 +51,14 @@ public sealed class KBPanel : TaskPanel<KBStageInfo>
                 yield return screen.Comment(question, reaction.Response == question.Correct);
                 screen.Close();
             }
-            if (round < StageInfo.Rounds) yield return MoveLevel((double)hits / StageInfo.Trials);
+            if (round < StageInfo.Rounds) yield return MoveLevel((double)hits / StageInfo.Trials, questions.HighestLevel);
         }
     }
 
     /// <summary>Goes to the level of the next round, and says so.</summary>
-    private Wait MoveLevel(double share)
+    private Wait MoveLevel(double share, int highest)
     {
-        var change = share >= StageInfo.PassThreshold ? 1 : share < StageInfo.FailThreshold && level > 1 ? -1 : 0;
+        var change = share >= StageInfo.PassThreshold ? (level < highest ? 1 : 0) : share < StageInfo.FailThreshold && level > 1 ? -1 : 0;
         level += change;
         var text = change switch
         {

@@ -30,6 +30,7 @@ public sealed class SequenceScreen
         Board = new(column.Add("Places").Flexible(), withHoles);
         var buttons = column.Row("Buttons", Theme.Gap * 2, alignment: Align.Center).Sized(height: Theme.LargeControlHeight);
         ClearButton = buttons.Button("Clear", Clear).Large();
+        ClearButton.TakesDoubleClickAsOne = true;
         DoneButton = buttons.Button("Done", Send, ButtonStyle.Primary).Large();
         Board.Tapped += Tap;
         foreach (var button in Board.Places.Select(place => place.Button).Append(ClearButton).Append(DoneButton))

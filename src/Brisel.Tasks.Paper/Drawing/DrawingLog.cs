@@ -104,6 +104,14 @@ internal sealed class DrawingLog(DrawingTaskStageInfo stage)
         return picture;
     }
 
+    /// <summary>Keeps what is cleared. What follows begins anew, also after a drawing of which nothing was left.</summary>
+    public void Clear()
+    {
+        Save(isCleared: true);
+        Write("Clear");
+        BeginDrawing();
+    }
+
     /// <summary>Keeps the last drawing, and hands everything to the battery's log.</summary>
     public void End()
     {

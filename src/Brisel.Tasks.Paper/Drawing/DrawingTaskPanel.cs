@@ -132,8 +132,7 @@ public abstract class DrawingTaskPanel<TStage> : PaperPanel<TStage> where TStage
     private void Clear()
     {
         pen.Lift();
-        log.Save(isCleared: true);
-        log.Write("Clear");
+        log.Clear();
         pen.Canvas.Clear();
         firstStroke = null;
     }

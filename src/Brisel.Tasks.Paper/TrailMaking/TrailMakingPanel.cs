@@ -46,7 +46,7 @@ public sealed partial class TrailMakingPanel : PaperPanel<TrailMakingTaskStageIn
         pen = Pen.AddTo(Sheet);
         pen.Canvas.Prepare();
         var player = StageInfo.PlaySound ? Node.Add<QuarlClipPlayer>() : null;
-        if (StageInfo.PracticeMode) Tools.Button(texts.RestartButtonText, Restart);
+        if (StageInfo.PracticeMode) Tools.Button(texts.RestartButtonText, Restart).TakesDoubleClickAsOne = true;
         var help = Tools.Text("", Theme.ReadingSize);
         var verdict = Tools.Text("", Theme.TitleSize, bold: true);
 

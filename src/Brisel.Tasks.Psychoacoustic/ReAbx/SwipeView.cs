@@ -47,7 +47,7 @@ internal sealed class SwipeView
         main.Replay.Click += () => ReplayWanted?.Invoke(null);
         var touch = main.Node.Add(new Touchable { DragsAtOnce = true });
         touch.DragMoved += drag => main.Node.Position += drag.Movement;
-        touch.DragEnded += _ => Drop(main.Node.Position);
+        touch.DragEnded += drag => Drop(drag.IsTakenAway ? default : main.Node.Position);
         main.Node.Add(new KeyStrokes(new Dictionary<Key, Action>
         {
             [Key.Right] = () => Swipe(SwipeTargetDirection.Right),

@@ -21,10 +21,8 @@ internal sealed class PlacingTable : CardTable
         (this.numbers, this.isPractice) = (numbers, isPractice);
         line = new(room.Add("Place").Fill(0, TrialBars.SubmitHeight, 0, 0), 0, Largest, Color.White);
         answers = room.Add<Answers<float>>();
-        answers.Opened += isOpen => line.CanDrag = isOpen;
-        answers.Chosen += _ => line.Settle();
         line.Grabbed += line.ClearMarks;
-        line.Dropped += answers.Choose;
+        line.AnswerBy(answers);
         room.AddSubmit(answers);
     }
 

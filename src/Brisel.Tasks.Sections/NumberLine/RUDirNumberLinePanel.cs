@@ -43,8 +43,6 @@ public sealed class RUDirNumberLinePanel : RUDirTaskPanel<RUDirNumberLineTaskSta
     {
         var line = CreateLine(Room.Add("Trials").Fill(0, TrialBars.SubmitHeight, 0, TrialBars.ProgressHeight));
         var answers = Room.Add<Answers<float>>();
-        answers.Opened += isOpen => line.CanDrag = isOpen;
-        answers.Chosen += _ => line.Settle();
         if (StageInfo.UseSubmitButton) Room.AddSubmit(answers);
         var progress = Room.AddProgress();
         progress.Node.Active = !isPractice;
@@ -52,11 +50,8 @@ public sealed class RUDirNumberLinePanel : RUDirTaskPanel<RUDirNumberLineTaskSta
         List<float> drops = [];
         double? firstClick = null;
         line.Grabbed += () => firstClick ??= Epoch.Time;
-        line.Dropped += share =>
-        {
-            drops.Add(share);
-            answers.Choose(share);
-        };
+        line.Dropped += drops.Add;
+        line.AnswerBy(answers);
 
         List<Placement> trials = [];
         SectionLog.Summary =

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Brisel.Shell;
 using Quarl.Host;
 
 namespace Brisel.Tasks.Sections;
@@ -42,6 +43,9 @@ public sealed class NumberLine
     private Tween? motion;
     private int? holder;
 
+    /// <summary>Where the card belongs while nobody holds it.</summary>
+    private Vector2 rest = Home;
+
     /// <param name="ink">The color of the line.</param>
     public NumberLine(Node room, int from, int to, Color? ink = null)
     {
@@ -77,6 +81,9 @@ public sealed class NumberLine
 
     /// <summary>Somebody has let go of it, at this part of the line's length.</summary>
     public event Action<float>? Dropped;
+
+    /// <summary>The system has taken away the touch that held it, so it goes back.</summary>
+    public event Action? Returned;
 
     /// <summary>Whether the card can be dragged. Who still holds it when that ends, holds it no more.</summary>
     public bool CanDrag
@@ -116,8 +123,18 @@ public sealed class NumberLine
         var content = card.Node.Find("Content", inactive: true)!;
         content.DestroyChildren();
         number.AddTo(content, NumberSize);
-        Place = Home;
+        Place = rest = Home;
         ShowsCard = true;
+    }
+
+    /// <summary>Makes the place where the card is let go an answer. It can be moved again where that isn't final.</summary>
+    public void AnswerBy(Answers<float> answers)
+    {
+        answers.Opened += isOpen => CanDrag = isOpen;
+        answers.Chosen += _ => Settle();
+        Grabbed += () => answers.IsChanging = true;
+        Returned += () => answers.IsChanging = false;
+        Dropped += answers.Choose;
     }
 
     /// <summary>Shows up to two of the cards that lie behind this one.</summary>
@@ -143,9 +160,6 @@ public sealed class NumberLine
         var from = Place;
         return motion = card.Animate(seconds, share => Put(Vector2.Lerp(from, place, (float)share)));
     }
-
-    /// <summary>Puts the card down on the line, where it can be taken up again.</summary>
-    public void Settle() => MoveTo(Place with { Y = 0 }, SettlingTime);
 
     /// <summary>An empty place where the card could rest.</summary>
     public Node AddRest(float share) => track.Add("Rest").At(new(share, 0), new(0, RestingHeight), default);
@@ -186,6 +200,9 @@ public sealed class NumberLine
         caption.Text(text, Theme.HeadingSize, bold: true, Align.Center).Node.Fill();
     }
 
+    /// <summary>Puts the card down on the line, where it can be taken up again.</summary>
+    private void Settle() => MoveTo(rest = Place with { Y = 0 }, SettlingTime);
+
     private void Put(Vector2 place)
     {
         place = Vector2.Clamp(place, Vector2.Zero, Vector2.One);
@@ -215,6 +232,12 @@ public sealed class NumberLine
     {
         if (drag.Pointer != holder) return;
         holder = null;
-        Dropped?.Invoke(Place.X);
+        if (!drag.IsTakenAway)
+        {
+            Dropped?.Invoke(Place.X);
+            return;
+        }
+        MoveTo(rest, SettlingTime);
+        Returned?.Invoke();
     }
 }

@@ -23,7 +23,7 @@ public abstract class PipeGamePanel<TTask> : AssessmentPanel<TTask> where TTask 
 
     protected PipeBoard Board { get; private set; } = null!;
 
-    protected SpatialReleaseRenderer Sentences { get; private set; } = null!;
+    protected SpatialReleasePipesRenderer Sentences { get; private set; } = null!;
 
     /// <summary>The tile that the latest sentence names.</summary>
     protected PipeCell? Target { get; private set; }
@@ -46,7 +46,7 @@ public abstract class PipeGamePanel<TTask> : AssessmentPanel<TTask> where TTask 
 
     protected sealed override IEnumerator<Wait?> PlayTrials()
     {
-        Sentences = Measurement.GetStimulus<SpatialReleaseRenderer>();
+        Sentences = Measurement.GetStimulus<SpatialReleasePipesRenderer>();
         if (StandardSettings.SpatialReleaseLogging.IsOn) detailedLog = new(Assessment!, ScriptContext);
         Board = CreateBoard();
         return PlayGame();

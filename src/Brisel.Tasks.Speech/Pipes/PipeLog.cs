@@ -12,7 +12,7 @@ namespace Brisel.Tasks.Speech;
 /// <param name="Parameters">What the procedure had chosen for the sounds.</param>
 /// <param name="MetaData">Where the procedure stood.</param>
 internal sealed record PipeTrial(
-    int Number, int Grid, int GridTrial, SpatialReleaseRenderer Sentences, JsonObject Parameters, JsonObject MetaData)
+    int Number, int Grid, int GridTrial, SpatialReleasePipesRenderer Sentences, JsonObject Parameters, JsonObject MetaData)
 {
     public NamedPlace Response { get; init; }
 

@@ -37,6 +37,12 @@ internal sealed class Repairs
             new KeyStrokes(new[] { wrench, extinguisher }.ToDictionary(tool => tool.Key, tool => (Action)(() => Use(tool)))));
     }
 
+    /// <summary>
+    /// The pipe that the sentences name now. A press there is an answer, also while a tool works on it. The tool stays, or it would tell which
+    /// pipe is the right one.
+    /// </summary>
+    public PipeCell? Target { get; set; }
+
     /// <summary>Whether the latest fault that is over was repaired.</summary>
     public bool IsDone { get; private set; }
 
@@ -67,7 +73,7 @@ internal sealed class Repairs
         {
             IsDone = true;
             advice?.Stop();
-            yield return Wait.For(needed.Work(broken));
+            yield return Wait.For(needed.Work(broken, takesPresses: () => cell != Target));
             damage?.Mark.Destroy();
             leavesDamage = true;
         }
@@ -124,6 +130,7 @@ internal sealed class Repairs
     {
         private readonly Node node;
         private readonly VectorImage image;
+        private readonly Group group;
         private readonly double workTime;
 
         /// <param name="workTime">How many seconds a repair takes.</param>
@@ -136,7 +143,7 @@ internal sealed class Repairs
                 .Add(new Label { Text = $"{key}", Size = Theme.TextSize, Tint = GameTable.Soft, Alignment = Align.MiddleRight });
             node = place.Add(name).Fill(14);
             image = node.Add(new VectorImage { Picture = Load(name) });
-            var group = node.Add<Group>();
+            group = node.Add<Group>();
             node.Add(new Layer { Order = 1 });
             var touch = node.Add(new Touchable { DragsAtOnce = true });
             touch.DragBegan += _ => group.Opacity = 0.55f;
@@ -154,13 +161,16 @@ internal sealed class Repairs
         public bool Holds(Node? dragged) => dragged is not null && dragged.IsWithin(node);
 
         /// <summary>Swings to and fro over what it repairs.</summary>
-        public IEnumerator<Wait?> Work(Node fault)
+        /// <param name="takesPresses">Whether presses don't reach what lies below.</param>
+        public IEnumerator<Wait?> Work(Node fault, Func<bool> takesPresses)
         {
             yield return image.Animate(workTime, share =>
             {
                 node.WorldPosition = fault.WorldPosition;
                 node.Rotation = 55 * MathF.Sin(2 * MathF.PI * (float)share);
+                group.Touchable = takesPresses();
             }).With(Ease.Linear);
+            group.Touchable = true;
             image.Move(default, 0.25);
         }
     }

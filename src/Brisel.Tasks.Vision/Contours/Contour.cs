@@ -78,8 +78,10 @@ public sealed class Contour
         return patches * Vector2.Max(Vector2.Abs(one.Rotate(angle)), Vector2.Abs(other.Rotate(angle)));
     }
 
-    /// <summary>How long the curves are together, and half the width and height of the whole; at least 0.2, so that a line can be tapped.</summary>
-    public double Measure(out Vector2 extents)
+    /// <summary>How long the curves are together, and where they lie.</summary>
+    /// <param name="middle">That of the whole. A half circle lies beside the point around which it is drawn.</param>
+    /// <param name="extents">Half the width and height of the whole; at least 0.2, so that a line can be tapped.</param>
+    public double Measure(out Vector2 middle, out Vector2 extents)
     {
         var (least, most, length) = (Vector2.One, -Vector2.One, 0.0);
         foreach (var (_, _, point, step) in Walk())
@@ -87,6 +89,7 @@ public sealed class Contour
             (least, most) = (Vector2.Min(least, point), Vector2.Max(most, point));
             length += step;
         }
+        middle = (least + most) / 2;
         extents = Vector2.Max((most - least) / 2, new(0.2f));
         return length;
     }
@@ -96,7 +99,7 @@ public sealed class Contour
     {
         List<CurvePoint> points = [];
         if (count <= 0) return points;
-        var spacing = Measure(out _) / count;
+        var spacing = Measure(out _, out _) / count;
         var next = Chance.Shared.NextDouble() * spacing * 0.95;
         var length = 0.0;
         foreach (var (curve, t, _, step) in Walk())

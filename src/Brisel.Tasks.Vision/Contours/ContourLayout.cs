@@ -141,6 +141,7 @@ public sealed class ContourLayout
 
     /// <summary>Lays patches along a shape.</summary>
     /// <param name="size">How many cells are one unit of the shape.</param>
+    /// <returns>The area around the shape.</returns>
     private Bounds Place(Contour contour, GridLocation centre, int size, Camouflage camouflage, List<FieldPatch> patches)
     {
         foreach (var point in contour.Divide(camouflage.Count))
@@ -153,8 +154,8 @@ public sealed class ContourLayout
             // A shape with a gap would be another one, so in the end its patch takes the place of whatever is there.
             Force(patches, location, orientation);
         }
-        contour.Measure(out var extents);
-        return grid.GetBounds(centre, (int)MathF.Ceiling(extents.X * size), (int)MathF.Ceiling(extents.Y * size));
+        contour.Measure(out var middle, out var extents);
+        return grid.GetBounds(centre + ToCells(middle * size), (int)MathF.Ceiling(extents.X * size), (int)MathF.Ceiling(extents.Y * size));
     }
 
     private static (GridLocation Location, double Orientation) Jitter(CurvePoint point, GridLocation centre, int size, Camouflage camouflage)

@@ -3,7 +3,8 @@ namespace Brisel.Tasks.Vision;
 /// <summary>
 /// Makes something harder after four good answers and easier after each bad one: first in large steps, and after three reversals in
 /// single ones. Whoever has found their way keeps descending with each good answer until the first bad one. An answer that would push
-/// past a limit counts as a reversal.
+/// past a limit counts as a reversal, but not a bad one before the first step down: people miss the first trials while they learn what
+/// to do, and would have no large steps left.
 /// </summary>
 public sealed class LayeredLinearStaircase
 {
@@ -17,6 +18,7 @@ public sealed class LayeredLinearStaircase
     private int trialCount;
     private int correctSinceStep;
     private int reversalCount;
+    private int earlyMisses;
     private bool isStreaking;
 
     /// <summary>Whether the last step made it harder; null before there was one.</summary>
@@ -41,7 +43,8 @@ public sealed class LayeredLinearStaircase
     /// <summary>What the next trial should have.</summary>
     public required float Value { get; set; }
 
-    public bool IsDone => reversalCount - InitialReversals >= FinalReversals || trialCount >= MaxTrialCount;
+    /// <summary>Whether the run is over. Whoever misses as often at the easiest value as others reverse will never find it harder.</summary>
+    public bool IsDone => Math.Max(reversalCount, earlyMisses) - InitialReversals >= FinalReversals || trialCount >= MaxTrialCount;
 
     /// <summary>The average of the turning points or, while there are too few, of the last values; -1 without either.</summary>
     public float ThresholdEstimate =>
@@ -58,8 +61,16 @@ public sealed class LayeredLinearStaircase
         var limit = correct == LargerIsHarder ? Max : Min;
         if (Value == limit)
         {
-            Reverse();
-            (lastDown, correctSinceStep) = (correct, 0);
+            correctSinceStep = 0;
+            if (correct || lastDown is not null)
+            {
+                Reverse();
+                lastDown = correct;
+            }
+            else
+            {
+                earlyMisses++;
+            }
         }
         else if (!correct || ++correctSinceStep >= CorrectToStepDown || isStreaking && IsInitial)
         {

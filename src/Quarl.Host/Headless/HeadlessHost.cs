@@ -240,6 +240,9 @@ public sealed class HeadlessHost : IDisposable
 
     public void PointerUp(Vector2 point, int pointer = -1) => Happen(PlatformEventKind.PointerUp, point, pointer);
 
+    /// <summary>Lets the system take a touch away, as for a gesture of its own.</summary>
+    public void PointerCancel(Vector2 point, int pointer) => Happen(PlatformEventKind.PointerCancel, point, pointer);
+
     public void Scroll(Vector2 point, Vector2 steps) =>
         platform.Send(new(PlatformEventKind.Wheel, platform.Now)
         {

@@ -27,6 +27,9 @@ public sealed record PointerEvent
     /// <summary>The press that this belongs to.</summary>
     internal Press Press { get; init; }
 
+    /// <summary>Whether the system took the touch away, as for a gesture of its own. Nobody has let go then.</summary>
+    public bool IsTakenAway { get; init; }
+
     /// <summary>The object on which the press began.</summary>
     public Node? PressedOn { get; init; }
 

@@ -142,6 +142,7 @@ public sealed class Pointers
     private void Cancel(Track track, PointerEvent told)
     {
         if (!track.Down) return;
+        told = told with { IsTakenAway = true };
         Bubble(track.PressedOn, PointerAct.Released, told);
         if (track.Dragging) track.DragListener!.Tell(PointerAct.DragEnded, told);
         End(track, told);

@@ -1,6 +1,7 @@
 using System.Text.Json.Nodes;
 using Brisel.Shell;
 using Brisel.Testing;
+using Quarl.Host;
 
 namespace Brisel.Tasks.Cognitive.Tests;
 
@@ -61,6 +62,27 @@ public sealed class CorsiBlocksTests : IDisposable
         Assert.Contains("Accuracy: 60.0%\n\nSpan Level: 5", participant.Pages[^1]);
     }
 
+    /// <summary>The animals take turns, so a place that comes twice can show both.</summary>
+    [Theory]
+    [InlineData(CorsiMode.Basic)]
+    [InlineData(CorsiMode.BasicBackwards)]
+    public void A_place_belongs_to_each_animal_that_it_has_shown(CorsiMode mode)
+    {
+        task.Play(
+            participant.Play,
+            new CorsiBlocksStageInfo
+            {
+                CorsiTask = CorsiTask.SequencingCorsi, CorsiStimulusType = CorsiStimulusType.DogsAndMonkeys, EnableTutorial = false, CorsiMode = mode,
+                Sequence = new CorsiBlocksCustomSequences { CustomSequencesString = "1231" },
+                Algorithm = new CorsiBlocksCustomTrialLength { CustomLengthTrials = "4,4,4" },
+            });
+        Assert.All(TaskHost.Records("SequencingCorsiTrial"), record =>
+        {
+            Assert.True((bool)record!["perfect_answer"]!, $"{record}");
+            Assert.Contains($"{record["target_animals"]}", new[] { "DMDM", "MDMD" });
+        });
+    }
+
     [Fact]
     public void Each_place_is_followed_by_an_animal_to_be_sorted()
     {
@@ -96,6 +118,20 @@ public sealed class CorsiBlocksTests : IDisposable
         var actions = TaskHost.Records("SimpleCorsiAction");
         Assert.Equal([3, 8], actions.Index().Where(action => (bool)action.Item!["time_out"]!).Select(action => action.Index));
         Assert.Equal(10000, (double)actions[3]!["response_time"]! - (double)actions[2]!["response_time"]!, 20.0);
+    }
+
+    [Fact]
+    public void A_double_click_clears_once()
+    {
+        task.Begin(new CorsiBlocksStageInfo { EnableTutorial = false, CorsiMode = CorsiMode.Basic });
+        participant.PlayUntil(() => task.Host.Scenes.Find("Places/Board/Place 0")?.Get<Button>() is { Usable: true });
+        task.Host.Press("Place 0");
+        task.Host.Press("Clear");
+        task.Host.PressAfter(0.1, "Clear");
+        participant.PlayUntil(() => participant.Diary.Count == 1);
+        BatteryManager.AbortBattery();
+        task.Host.Run(0.5);
+        Assert.Equal(1, (int)TaskHost.Records("SimpleCorsiTrial").Single()!["clear_count"]!);
     }
 
     /// <param name="errors">How many practice answers go wrong.</param>

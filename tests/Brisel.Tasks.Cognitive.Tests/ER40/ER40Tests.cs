@@ -52,6 +52,19 @@ public sealed class ER40Tests : IDisposable
         Assert.Empty(task.Host.Problems);
     }
 
+    [Fact]
+    public void Another_face_that_feels_the_same_takes_the_place_of_a_damaged_one()
+    {
+        foreach (var emotion in Enum.GetValues<Emotion>())
+        {
+            var first = Path.Combine(ModuleLibrary.Get(ModuleType.ER40).Location, $"{emotion}", $"{emotion} 1.png");
+            File.Copy(first, first.Replace("1.png", "2.png"));
+            File.WriteAllBytes(first, []);
+        }
+        task.Play(participant.Play, new ER40StageInfo { AssessmentRoundsPerStim = 4 });
+        Assert.Equal("20", $"{TaskHost.Records("BatteryLog").Single()!["TotalHits"]}");
+    }
+
     [Theory]
     [InlineData(true, 3, 5)]
     [InlineData(true, 4, 10)]

@@ -55,6 +55,15 @@ public sealed class KBTests : IDisposable
     }
 
     [Fact]
+    public void Nobody_climbs_beyond_the_questions()
+    {
+        task.Play(participant.Play, new KBStageInfo { Trials = 1, Rounds = 8, QuestionsJsonURL = Address });
+        var summary = TaskHost.Records("BatteryLog").Single()!;
+        Assert.Equal("3 3", $"{summary["HighestLevel"]} {summary["LastLevel"]}");
+        Assert.Equal(2, participant.Pages.Count(page => page.Contains("You will go up a difficulty level.")));
+    }
+
+    [Fact]
     public void It_ends_when_no_question_is_left()
     {
         task.Play(participant.Play, new KBStageInfo { QuestionsJsonURL = Address });

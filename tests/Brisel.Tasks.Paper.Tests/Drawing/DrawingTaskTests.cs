@@ -59,6 +59,24 @@ public sealed class DrawingTaskTests : IDisposable
     }
 
     [Fact]
+    public void A_drawing_that_was_rubbed_out_and_cleared_is_no_part_of_the_next()
+    {
+        task.Begin(new DrawingFreehandStageInfo { AllowErase = true, ContinueButtonDelay = 0 });
+        Draw((0.5f, 0.5f), (0.5f, 0.5f));
+        Host.Press("Erase");
+        Draw((0.49f, 0.5f), (0.51f, 0.5f));
+        Host.Press("Clear");
+        Host.Press("Card/Clear");
+        Host.Run(20);
+        Host.Press("Draw");
+        Draw((0.2f, 0.2f), (0.5f, 0.8f));
+        Finish();
+        var drawing = Assert.Single(Drawings())!;
+        Assert.InRange((double)drawing["DrawDuration"]!, 400, 600);
+        Assert.Equal(0, (int)drawing["Stats"]!["LiftDurationCount"]!);
+    }
+
+    [Fact]
     public void Whoever_stops_leaves_the_drawing_behind_and_nobody_has_more_time_than_the_limit()
     {
         task.Begin(new DrawingCopyStageInfo { TimeLimit = 20 });

@@ -147,6 +147,7 @@ public sealed class TrailMakingTaskTests : IDisposable
         hand.Lift();
         Assert.True(Host.Shows("Complete"));
         Host.Press("Restart");
+        Host.PressAfter(0.1, "Restart");
         Host.Run(15);
         Assert.False(Host.Shows("Complete") || Host.Shows("Continue"));
 

@@ -32,6 +32,9 @@ public sealed class SwipeTests : ListeningTests<REABX, SwipePanel>
         Host.RunUntil(() => Host.Scenes.Find("Room/Card") is not null);
         var middle = Host.Scenes.Find("Room/Card")!.WorldPosition;
         Host.Drag(middle, middle + new Vector2(39, 200));
+        Host.PointerDown(middle, 0);
+        Host.PointerMove(middle + new Vector2(200, 0), 0);
+        Host.PointerCancel(middle + new Vector2(200, 0), 0);
         PlayToTheEnd();
 
         var blocks = Trials.GroupBy(trial => (int)trial!["Block"]!).Select(block => string.Join(' ', block.Select(trial => trial!["Trial"]))).ToArray();

@@ -103,6 +103,57 @@ public sealed class RUDirNumberLineTests : IDisposable
         Assert.Equal(250 + step, (double)record["FinalAnswer"]!, 0.01);
     }
 
+    [Fact]
+    public void While_somebody_holds_the_card_their_last_answer_cannot_be_sent()
+    {
+        task.Begin(new RUDirNumberLineTaskStageInfo { TaskOnly = true });
+        var card = task.Host.Find("Line/Card");
+        var line = card.Parent!.WorldCorners();
+        task.Host.Drag(card.WorldPosition, At(0.25f));
+        task.Host.Run(0.5);
+        task.Host.PointerDown(card.WorldPosition);
+        task.Host.PointerMove(At(0.5f));
+        task.Host.StepFrame();
+        Assert.False(task.Host.Find("Submit").GetAbove<Button>()!.Usable);
+        task.Host.PressKey(Key.Enter);
+        task.Host.PointerUp(At(0.5f));
+        task.Host.Run(0.5);
+        task.Host.PressKey(Key.Enter);
+        BatteryManager.AbortBattery();
+        task.Host.Run(0.5);
+        Assert.Equal(500, (double)TaskHost.Records("RUDirNumberLine")[1]!["FinalAnswer"]!, 0.01);
+
+        Vector2 At(float share) => new(float.Lerp(line[0].X, line[1].X, share), line[0].Y + 400);
+    }
+
+    /// <summary>It lies again where it was before.</summary>
+    [Fact]
+    public void A_touch_that_the_system_takes_away_puts_the_card_nowhere()
+    {
+        task.Begin(new RUDirNumberLineTaskStageInfo { TaskOnly = true });
+        var card = task.Host.Find("Line/Card");
+        var submit = task.Host.Find("Submit").GetAbove<Button>()!;
+        var home = card.WorldPosition;
+        LoseTouch();
+        Assert.Equal((home, false), (card.WorldPosition, submit.Usable));
+
+        task.Host.Drag(home, home - new Vector2(300, 300));
+        task.Host.Run(0.5);
+        var rest = card.WorldPosition;
+        LoseTouch();
+        Assert.Equal((rest, true), (card.WorldPosition, submit.Usable));
+
+        void LoseTouch()
+        {
+            var place = card.WorldPosition;
+            task.Host.PointerDown(place, 0);
+            task.Host.PointerMove(place - new Vector2(200, 0), 0);
+            task.Host.StepFrame();
+            task.Host.PointerCancel(place - new Vector2(200, 0), 0);
+            task.Host.Run(0.5);
+        }
+    }
+
     /// <summary>After a drop it sinks onto the line.</summary>
     [Fact]
     public void A_card_that_still_moves_can_be_taken_up_again()

@@ -21,6 +21,7 @@ internal sealed class PipePlayer : Skill
     private JsonObject grid = [];
     private bool solving;
     private int repairs;
+    private Node? repaired;
 
     public PipePlayer(Vocabulary<SpatialReleaseTrackInfo> sentences)
     {
@@ -87,6 +88,9 @@ internal sealed class PipePlayer : Skill
     private bool Repair(string fault, string tool)
     {
         if (!Repairs() || Host.Scenes.Find(fault) is not { } broken) return false;
+        // The tool does the rest by itself.
+        if (broken == repaired) return true;
+        repaired = broken;
         if (repairs++ % 2 == 0) Host.Drag(MiddleOf(Host.Find(tool)), MiddleOf(broken));
         else Host.PressKey(tool == "Wrench" ? Key.W : Key.E);
         return true;

@@ -37,6 +37,18 @@ public sealed class PipesTests : SpeechTests<CRMPipes, PipesPanel>
         CheckSounds([.. trials.Select(trial => trial["TargetInfo"]!)]);
     }
 
+    [Fact]
+    public void Sentences_of_another_kind_beside_those_of_the_game_name_nothing()
+    {
+        Listener.Learn(new PipePlayer(Sentences.Learn(ratio: -8)) { Solves = () => false });
+        BeginWithSentences<SpatialReleasePipesStimulus>(
+            task => task.Choose<ConstantStimulusAlgorithm>("Algorithm"), AddBystander<SpatialReleaseStimulus>);
+        Listener.Play(() => Listener.Diary.Count == 30 && Host.Shows("Press Listen"));
+        BatteryManager.AbortBattery();
+        Host.Run(0.5);
+        Assert.Equal(30, RecordsOf("Trial").Count(trial => (bool)trial["CorrectResponse"]!));
+    }
+
     /// <summary>The board is played to its end, with sentences that no procedure has asked for.</summary>
     [Fact]
     public void A_threshold_stays_what_it_was_when_the_procedure_was_done()

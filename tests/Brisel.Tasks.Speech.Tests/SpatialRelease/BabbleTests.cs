@@ -55,6 +55,18 @@ public sealed class BabbleTests : HostedTests
         }, Assessments.Level(60))).Play().LevelAt(AudioChannel.Left);
     }
 
+    /// <summary>It draws anew for each voice, which is more than anybody wants to read.</summary>
+    [Fact]
+    public void A_babble_tells_of_no_single_word()
+    {
+        var assessment = Assessments.New(stimuli => stimuli.Add<CRMBabble>(
+            "Babble", babble => Sentences.ChooseTalkers(babble.TalkerSelection), Assessments.Level(60)));
+        var renderer = assessment.StimulusCollection.ConstructSound(1);
+        renderer.BuildSet(true);
+        renderer.GetClip(0);
+        Assert.Empty(renderer.GetRecord(0)["Drawn"]!.AsArray());
+    }
+
     [Fact]
     public void A_word_is_drawn_for_each_interval_or_for_each_trial()
     {

@@ -51,6 +51,24 @@ public sealed class ContourTests : IDisposable
         }
     }
 
+    /// <summary>Some shapes lie beside the point around which they are drawn.</summary>
+    [Fact]
+    public void A_tap_on_any_patch_finds_its_shape()
+    {
+        foreach (var shape in Enum.GetValues<ContourClass>())
+        {
+            for (var round = 0; round < 10; round++)
+            {
+                var grid = new GaborGrid(new(3000, 1536), new(3336, 1536));
+                var contour = new Contour(shape);
+                var (count, beside) = (contour.TranslateRequestedCount(16), contour.Distractor.TranslateRequestedCount(16));
+                var layout = ContourLayout.Hide(contour, grid, new(count), count, beside, 0, DistractorType.None);
+                Assert.All(layout.Target, patch => Assert.True(layout.TargetBounds.Contains(patch.Centre), $"{shape}"));
+                Assert.All(layout.Distractor, patch => Assert.True(layout.DistractorBounds.Contains(patch.Centre), $"beside {shape}"));
+            }
+        }
+    }
+
     [Fact]
     public void A_shape_beside_the_hidden_one_never_touches_it()
     {
@@ -86,16 +104,21 @@ public sealed class ContourTests : IDisposable
         }));
     }
 
+    /// <summary>Whoever misses the first trials loses none of the large steps, and whoever never finds anything is done.</summary>
     [Fact]
-    public void An_answer_at_a_limit_counts_as_a_turn()
+    public void A_miss_at_the_easiest_value_counts_as_a_turn_only_once_it_was_harder()
     {
-        LayeredLinearStaircase staircase = new()
+        foreach (var (answers, value, isDone) in new[]
         {
-            LargerIsHarder = false, Value = 30, Min = 1, Max = 30, BaseStepSize = 1, InitialStepCount = 4, FinalReversals = 1, MaxTrialCount = 100,
-        };
-        foreach (var correct in new[] { false, false, true, true, true, true }) staircase.SubmitResult(correct);
-        Assert.Equal(29, staircase.Value);
-        staircase.SubmitResult(false);
-        Assert.True(staircase.IsDone);
+            ("--++++", 26, false), ("--++++++", 18, false), ("++++---++++", 29, false), ("++++-----", 30, true), ("----", 30, false), ("-----", 30, true),
+        })
+        {
+            LayeredLinearStaircase staircase = new()
+            {
+                LargerIsHarder = false, Value = 30, Min = 1, Max = 30, BaseStepSize = 1, InitialStepCount = 4, FinalReversals = 2, MaxTrialCount = 100,
+            };
+            foreach (var answer in answers) staircase.SubmitResult(answer == '+');
+            Assert.Equal((answers, value, isDone), (answers, (int)staircase.Value, staircase.IsDone));
+        }
     }
 }

@@ -119,7 +119,7 @@ public sealed partial class FirstStudyTests
         Enter(device, "Report Value:", "The softest level that you heard, in dB");
         Enter(device, "Key:", "threshold");
         device.Press("Add to battery", "Save");
-        Assert.True(host.Shows("✓ Saved"));
+        Assert.True(host.Shows("✓ Saved") && !host.Shows("please look"));
         device.Press("← Back", "← Back");
     }
 

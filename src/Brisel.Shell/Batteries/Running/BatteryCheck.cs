@@ -95,6 +95,7 @@ public static class BatteryCheck
                 shown[played] = stage;
                 var fault = FindFault(played, stage.IsLeftOut ? new() : variables, out var clash);
                 if (fault is null && course.FindFault(played) is { } surprise) fault = new(surprise) { LetsRun = true };
+                if (fault is null && !stage.IsLeftOut) fault = Rehearsals.FindFault(played);
                 if (stage.IsLeftOut && fault is not null) fault = fault with { LetsRun = true };
                 if (fault is null || faults.TryGetValue(stage, out var known) && !known.LetsRun) continue;
                 faults[stage] = played == stage ? fault : fault with { Message = $"In \"{inner!.Name}\": {fault.Message}" };
@@ -155,7 +156,7 @@ public static class BatteryCheck
         (string, string) Parsing(string fault) => ("Parsing Error", $"Parsing assessment stage \"{stage}\" failed {fault}");
     }
 
-    private static string PlaceOf(string? path)
+    internal static string PlaceOf(string? path)
     {
         // List elements stand in a path behind an asterisk.
         var steps = (path ?? "").Split('.').Select(step => step.TrimStart('*')).Where(step => step.Length > 0);

@@ -102,8 +102,20 @@ public static class BatteryCheck
                 if (clash is var (variable, other)) faults.TryAdd(shown[other], DescribeClash(variable, other, stage));
             }
         }
+        foreach (var stage in FindSharedConditions(stages))
+        {
+            if (faults.TryGetValue(stage, out var known) && !known.LetsRun) continue;
+            faults[stage] = new(
+                "Both places have the same condition. If you want another one here, remove this stage, add the test again with \"Copy As Local\", "
+                + "and change the copy's condition.") { LetsRun = true };
+        }
         return faults;
     }
+
+    /// <summary>The places of shared tests with a condition that stand more than once: whoever changes it in one place changes it in all.</summary>
+    private static IEnumerable<BatteryStageInfo> FindSharedConditions(IEnumerable<BatteryStageInfo> stages) => stages
+        .OfType<SharedAssessmentStageInfo>().Where(stage => stage.Condition is not (null or NoStagePrecursor))
+        .GroupBy(stage => stage.AssessmentName).Where(places => places.Count() > 1).SelectMany(places => places);
 
     private static string DescribeClash(string variable, BatteryStageInfo stage, BatteryStageInfo other) =>
         AdviseOnComparison(variable, stage, other)

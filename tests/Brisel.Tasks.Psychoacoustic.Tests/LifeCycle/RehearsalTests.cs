@@ -49,7 +49,9 @@ public sealed class RehearsalTests : IDisposable
     [MemberData(nameof(Tests))]
     public void The_desk_says_what_participants_would_meet(string sentence, Type kind, Action<AssessmentInfo> fill)
     {
-        LocalAssessmentStageInfo stage = new(Create(kind, fill));
+        var test = Create(kind, fill);
+        test.TaskConfiguration.Choose<FixedPresentationAlgorithm>("Algorithm");
+        LocalAssessmentStageInfo stage = new(test);
         var mark = BatteryCheck.FindFaults("Mine", [stage]).GetValueOrDefault(stage);
         Assert.Empty(task.Host.Problems);
         if (sentence == Fine) Assert.Null(mark);

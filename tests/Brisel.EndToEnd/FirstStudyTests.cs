@@ -119,19 +119,21 @@ public sealed partial class FirstStudyTests
         Enter(device, "Report Value:", "The softest level that you heard, in dB");
         Enter(device, "Key:", "threshold");
         device.Press("Add to battery", "Save");
-        Assert.True(host.Shows("✓ Saved"));
+        Assert.True(host.Shows("✓ Saved") && !host.Shows("please look"));
         device.Press("← Back", "← Back");
     }
 
     /// <summary>Types a script that a page shows into the field for it.</summary>
-    internal static void EnterScript(NewDevice device, string page, int number)
+    internal static void EnterScript(NewDevice device, string page, int number) => EnterScript(device, GetCode(page)[number]);
+
+    internal static void EnterScript(NewDevice device, string script)
     {
         var host = device.Host;
         var field = host.Scenes.GetAll<TextField>().Last(field => field is { Running: true, MultiLine: true, Code: true }).Node;
         Show(host, field);
         host.Press(field);
         host.PressKey(Key.A, Key.LeftControl);
-        host.Type(GetCode(page)[number]);
+        host.Type(script);
         Assert.True(host.Shows("This script can run."));
     }
 

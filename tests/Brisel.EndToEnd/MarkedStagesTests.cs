@@ -84,12 +84,19 @@ public sealed class MarkedStagesTests : IDisposable
     }
 
     [Fact]
-    public void The_batteries_that_come_along_have_no_marks() => Assert.All(BatterySerialization.GetBatteryNames(), name =>
+    public void The_batteries_and_hearing_tests_that_come_along_have_no_marks()
     {
-        var battery = BatterySerialization.GetBattery(name)!;
-        battery.BuildPartialPropertyGroup();
-        Assert.Empty(BatteryCheck.FindFaults(name, battery.Stages).Values.Select(fault => fault.Message));
-    });
+        Assert.All(BatterySerialization.GetBatteryNames(), name =>
+        {
+            var battery = BatterySerialization.GetBattery(name)!;
+            battery.BuildPartialPropertyGroup();
+            AssertUnmarked(name, battery.Stages);
+        });
+        Assert.All(AssessmentSerialization.GetSharedAssessmentNames(), name => AssertUnmarked("Tried", [new SharedAssessmentStageInfo { AssessmentName = name }]));
+
+        static void AssertUnmarked(string name, IReadOnlyList<BatteryStageInfo> stages) =>
+            Assert.Empty(BatteryCheck.FindFaults(name, stages).Values.Select(fault => fault.Message));
+    }
 
     [Fact]
     public void The_hearing_tests_that_come_along_have_no_marks() => Assert.All(

@@ -141,6 +141,8 @@ public class SoundTests : HostedTests
         Assert.All(tones, tone => Assert.Equal(Math.Round(tone * frame / 44100), tone * frame / 44100, 1e-6));
         Assert.InRange(tones[0], 500 - 44100.0 / frame, 500);
         Assert.InRange(tones[^1], 510 - 44100.0 / frame, 510);
+        // A thousand octaves have no end.
+        Assert.Equal(22050, Tones.Pack(500, double.MaxValue, frames).Last());
     }
 
     [Fact]

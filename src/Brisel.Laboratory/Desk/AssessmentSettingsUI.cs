@@ -12,6 +12,9 @@ public sealed class AssessmentSettingsUI : ModePanel
 {
     private enum Page { General, Stimulus, Transforms, Algorithm }
 
+    /// <summary>Whoever pauses for so many seconds has mostly typed what they wanted to.</summary>
+    private const double PauseAfterEdit = 1;
+
     private readonly Dictionary<Page, Button> tabs = [];
     private TaskDraft draft = null!;
     private Page current;
@@ -21,6 +24,10 @@ public sealed class AssessmentSettingsUI : ModePanel
     private SavedMark savedMark = null!;
     private Button exportButton = null!;
     private Button visualizeButton = null!;
+    private Routine? rehearsal;
+
+    /// <summary>What the latest rehearsal has found.</summary>
+    private SettingsFault? soundFault;
 
     public override IEnumerable<UnsavedWork> Unsaved => draft.IsSaved ? [] : [Saving.Unsaved("assessment", Save)];
 
@@ -28,6 +35,18 @@ public sealed class AssessmentSettingsUI : ModePanel
     {
         MenuManager.PushCurrentWindowState();
         MenuManager.Show<AssessmentSettingsUI>("Assessments", panel => panel.Load(draft));
+    }
+
+    public override void FocusAcquired()
+    {
+        if (draft is not null) UpdateState();
+    }
+
+    /// <summary>Whoever begins a test has all of the device.</summary>
+    public override void FocusLost()
+    {
+        rehearsal?.Stop();
+        Rehearsals.Forget();
     }
 
     public void Load(TaskDraft opened)
@@ -103,6 +122,22 @@ public sealed class AssessmentSettingsUI : ModePanel
         title.Text = draft.Stage.DisplayName is { Length: > 0 } name ? name : "New assessment";
         savedMark.Show(draft.IsSaved, draft.SavedText);
         var fault = draft.Task.FindFaults().OrderBy(fault => fault.LetsRun).FirstOrDefault();
+        ShowFault(fault ?? soundFault);
+        rehearsal?.Stop();
+        rehearsal = fault is null ? Run(Rehearse()) : null;
+    }
+
+    /// <summary>Where nothing else is wrong, the sounds may still be.</summary>
+    private IEnumerator<Wait?> Rehearse()
+    {
+        yield return Wait.Seconds(PauseAfterEdit);
+        Rehearsals.FindFault(draft.Stage);
+        yield return Wait.Until(() => !Rehearsals.AreUnderWay);
+        ShowFault(soundFault = Rehearsals.FindFault(draft.Stage));
+    }
+
+    private void ShowFault(SettingsFault? fault)
+    {
         faultText.Text = fault is null ? "" : fault.LetsRun ? fault.Message : $"This can't run yet.\n{fault.Message}";
         faultText.Node.Active = faultText.Text != "";
     }

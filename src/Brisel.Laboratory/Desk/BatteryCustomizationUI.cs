@@ -17,6 +17,7 @@ public sealed class BatteryCustomizationUI : ModePanel
     private readonly Dictionary<BatteryStageInfo, (string Mark, string Reason)> faults = [];
     private readonly Saving saving = Saving.OfBattery();
     private string[] toldNames = [];
+    private Routine? awaitingSounds;
     private BatteryStageInfo? selected;
     private Node screen = null!;
     private AddBatteryStagePanelControl form = null!;
@@ -73,6 +74,9 @@ public sealed class BatteryCustomizationUI : ModePanel
         CloneBatteryStageInfo.GetCurrentStageList = () => stages;
         Refresh();
     }
+
+    /// <summary>Whoever begins a battery has all of the device.</summary>
+    public override void FocusLost() => Rehearsals.Forget();
 
     protected override void OnCreated()
     {
@@ -132,6 +136,31 @@ public sealed class BatteryCustomizationUI : ModePanel
 
     private void Refresh()
     {
+        FindFaults();
+        list.Count = stages.Count;
+        UpdateSelection();
+        ShowSaved();
+        awaitingSounds?.Stop();
+        awaitingSounds = Rehearsals.AreUnderWay ? Run(AwaitSounds()) : null;
+    }
+
+    /// <summary>What is wrong with sounds is known later. Then nothing changes but the marks, since somebody may be pressing a row.</summary>
+    private IEnumerator<Wait?> AwaitSounds()
+    {
+        yield return Wait.Until(() => !Rehearsals.AreUnderWay);
+        var known = faults.ToArray();
+        FindFaults();
+        foreach (var (stage, _) in faults.Except(known))
+        {
+            if (list.Node.Find($"Row {stages.IndexOf(stage) + 1}") is not { } row) continue;
+            row.Find("Fault")?.Destroy();
+            AddMark(row, stage);
+        }
+        UpdateSelection();
+    }
+
+    private void FindFaults()
+    {
         faults.Clear();
         var variables = FindVariables(stages);
         foreach (var (stage, names) in variables.Unwritten)
@@ -142,9 +171,6 @@ public sealed class BatteryCustomizationUI : ModePanel
         {
             faults[stage] = (fault.LetsRun ? "please look" : "can't run", fault.Message);
         }
-        list.Count = stages.Count;
-        UpdateSelection();
-        ShowSaved();
     }
 
     private void ShowSaved()
@@ -160,8 +186,13 @@ public sealed class BatteryCustomizationUI : ModePanel
         button.Node.Fill();
         (button.Label!.Size, button.Label.Alignment, button.Label.Plain) = (WidgetFactory.TextSize, Align.MiddleLeft, true);
         button.SetButtonState(stage == selected);
+        AddMark(row, stage);
+    }
+
+    private void AddMark(Node row, BatteryStageInfo stage)
+    {
         if (!faults.TryGetValue(stage, out var fault)) return;
-        button.Label.Node.Fill(Theme.Gap, 0, MarkWidth, 0);
+        row.GetAll<Button>().First().Label!.Node.Fill(Theme.Gap, 0, MarkWidth, 0);
         var mark = row.Add("Fault").Anchor(new(1, 0), new(1, 1), new(-MarkWidth, 0), new(-Theme.Gap, 0))
             .Add(new Label { Text = fault.Mark, Size = 28, Alignment = Align.MiddleRight, Tint = Theme.Danger });
         if (stage == selected) mark.Tint = Theme.OnAccent;

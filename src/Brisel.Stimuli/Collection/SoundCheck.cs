@@ -10,6 +10,9 @@ internal static class SoundCheck
     /// <summary>Hertz. Whatever is slower stands still.</summary>
     public const double LowestFrequency = 0.001;
 
+    /// <summary>Milliseconds. Whatever is shorter has too few samples to be heard.</summary>
+    public const double ShortestDuration = 0.1;
+
     /// <summary>Hertz. Half the sampling rate is silent.</summary>
     public const double HighestFrequency = StimulusBase.SamplingRate / 2 - 1;
 

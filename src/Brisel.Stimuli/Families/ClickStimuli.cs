@@ -225,7 +225,7 @@ public sealed class RovingClickDuration : RandomizingDoubleProperty, IClickDurat
 
 [ControlledDisplay("Click Duration", 4, lowest: 0, highest: 20, step: 2, towards: 0, minimum: 0, maximum: 10000, "ms", Standard = 4)]
 [DoubleFieldDisplay("BaseMajorFactor", "Base Major Factor", 2, 1, 100)]
-public sealed class ControlledClickDuration : ControlledDoubleProperty, IClickDuration
+public sealed class ControlledClickDuration : ControlledTargetDuration, IClickDuration
 {
     public double GetDuration(bool target) => GetValue(target) * 0.001;
 }

@@ -18,6 +18,9 @@ public abstract class SoundBase(StimulusBase stimulus) : IRandomizer
     /// <summary>Lets the sound draw from the generators of its task.</summary>
     public void AssignRandomizer(Func<Random> randomizerGetter) => randomizer = randomizerGetter;
 
+    /// <summary>Longer sounds are given up in a <see cref="Rehearsal"/>. Those for participants may have any length.</summary>
+    internal int MostFrames { get; set; } = IQuarlStream.Endless;
+
     /// <summary>Whether the first interval of a trial has to be built before the others.</summary>
     public virtual bool FollowsFirstInterval => false;
 
@@ -31,7 +34,7 @@ public abstract class SoundBase(StimulusBase stimulus) : IRandomizer
     public IQuarlStream? BuildStream(bool target, int index)
     {
         if (!stimulus.AppliesTo(target)) return null;
-        var sound = stimulus.TransformCollection.ApplyTransforms(BuildBuffer(target, index), target);
+        var sound = stimulus.TransformCollection.ApplyTransforms(BuildBuffer(target, index)?.Within(MostFrames), target)?.Within(MostFrames);
 
         // Participants would be asked about silence, and their answers would show a hearing loss.
         return sound is { ChannelSamples: > 0 } && sound.GetChannelRMS().All(rms => rms == 0)

@@ -25,6 +25,7 @@ public sealed class StimulusCollectionRenderer
     private readonly Task<Interval>?[] intervals;
 
     private string? errorReport;
+    private bool isRehearsal;
 
     /// <param name="maxStimuli">The most intervals that a trial has.</param>
     public StimulusCollectionRenderer(StimulusCollection stimulusCollection, int maxStimuli)
@@ -67,8 +68,37 @@ public sealed class StimulusCollectionRenderer
         // Drawn here, so that chance doesn't depend on which thread builds what.
         Order[] orders = [.. isTarget.Select((target, place) => new Order(target, startingIndex + place, randomizer.Value!.Next()))];
         var first = startingIndex > 0 ? intervals[0] : null;
-        var set = Work.Run(() => BuildPlayable(orders, first));
+        var set = Work.Run(async () =>
+        {
+            var builds = await BuildPlayable(orders, first);
+            // Sounds that wait for the first one fail with it.
+            foreach (var failure in FailuresOf(builds).Distinct()) Report(failure);
+            return builds;
+        });
         foreach (var (place, order) in orders.Index()) intervals[order.Index] = Work.Run(async () => await (await set)[place]);
+    }
+
+    /// <summary>
+    /// Builds the sounds of a trial for nobody to hear. Chance decides the same in all of them, so that only the settings make them differ. Where a
+    /// sound can't be built, the reason is thrown.
+    /// </summary>
+    /// <param name="place">Where in its range each value lies that is drawn, from 0 to 1.</param>
+    /// <param name="isTarget">For each sound, whether it is the target.</param>
+    internal async Task<IQuarlStream[]> Rehearse(double place, params bool[] isTarget)
+    {
+        OutputSettings.Refresh();
+        isRehearsal = true;
+        var chance = new ChanceAt(place);
+        foreach (var value in stimulusCollection.Task.GetAll<IRandomizer>().Where(ChanceAt.Decides)) value.AssignRandomizer(() => chance);
+        GenerationPhase.Task.Begin(stimulusCollection.Task);
+        foreach (var sound in sounds)
+        {
+            sound.MostFrames = Rehearsal.MostFrames;
+            sound.PrepareForBuilding();
+        }
+        GenerationPhase.Trial.Begin(stimulusCollection.Task);
+        var builds = await BuildPlayable([.. isTarget.Select((target, index) => new Order(target, index, Seed: 1))], first: null);
+        return [.. builds.Select(build => build.GetAwaiter().GetResult().Clip)];
     }
 
     /// <summary>Whether an interval is built, or has failed to.</summary>
@@ -128,19 +158,13 @@ public sealed class StimulusCollectionRenderer
             }
 
             await Task.WhenAll((IEnumerable<Task>)builds).ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing);
-            Exception[] failures = [.. builds.Select(build => build.Exception?.InnerException).OfType<Exception>()];
-            var excess = failures.OfType<StreamCompositionException>().Select(failure => failure.Excess).DefaultIfEmpty().Max();
-            if (excess > 0 && excess < LeastHelp * lastExcess && ControlledLevel.TrySoften(stimulusCollection.Task, excess))
-            {
-                lastExcess = excess;
-                continue;
-            }
-
-            // Sounds that wait for the first one fail with it.
-            foreach (var failure in failures.Distinct()) Report(failure);
-            return builds;
+            var excess = FailuresOf(builds).OfType<StreamCompositionException>().Select(failure => failure.Excess).DefaultIfEmpty().Max();
+            if (!(excess > 0 && excess < LeastHelp * lastExcess && ControlledLevel.TrySoften(stimulusCollection.Task, excess))) return builds;
+            lastExcess = excess;
         }
     }
+
+    private static IEnumerable<Exception> FailuresOf(Task<Interval>[] builds) => builds.Select(build => build.Exception?.InnerException).OfType<Exception>();
 
     private Interval Build(Order order)
     {
@@ -166,6 +190,7 @@ public sealed class StimulusCollectionRenderer
 
         var transforms = stimulusCollection.TransformCollection;
         var interval = transforms.ApplyTransforms(parts.AddTogether(), target).SafeStereoUpChannel();
+        if (isRehearsal) interval = Rehearsal.Shorten(interval);
         var clip = interval.Cache();
         // Silence that is meant, as in a catch trial, has no stimuli at all.
         if (target && parts.Count > 0 && !clip.Samples.AsSpan().ContainsAnyExcept(0))

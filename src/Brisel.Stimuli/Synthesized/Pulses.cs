@@ -72,4 +72,6 @@ public sealed class RovingPulseDuration : RandomizingDoubleProperty, IPulseDurat
 public sealed class ControlledPulseDuration : ControlledSimpleDoubleProperty, IPulseDuration
 {
     public double GetPulseDuration() => GetValue() * 0.001;
+
+    protected override double FindPresentable(double value) => Math.Max(value, SoundCheck.ShortestDuration);
 }

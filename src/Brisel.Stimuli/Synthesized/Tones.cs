@@ -33,11 +33,12 @@ internal static class Tones
         }
     }
 
-    /// <summary>All frequencies of a band that fit whole periods into a frame.</summary>
+    /// <summary>All frequencies of a band that fit whole periods into a frame, and that samples can carry.</summary>
     /// <param name="frames">The sound's length; the frame is the next power of two.</param>
     public static IEnumerable<double> Pack(double lowest, double highest, int frames)
     {
         var spacing = (double)StimulusBase.SamplingRate / GeneralMath.CeilingToPowerOfTwo(frames);
+        highest = Math.Min(highest, StimulusBase.SamplingRate / 2.0);
         for (var frequency = spacing * Math.Floor(lowest / spacing); frequency <= highest; frequency += spacing) yield return frequency;
     }
 

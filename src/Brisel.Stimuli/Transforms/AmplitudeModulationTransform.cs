@@ -96,6 +96,8 @@ public sealed class RovingModulationRate : RandomizingDoubleProperty, IModulatio
 public sealed class ControlledModulationRate : ControlledSimpleDoubleProperty, IModulationRate
 {
     public double GetRate() => GetValue();
+
+    protected override double FindPresentable(double value) => Math.Max(value, SoundCheck.LowestFrequency);
 }
 
 [PropertyGroupTitle("Modulation Amplitude")]

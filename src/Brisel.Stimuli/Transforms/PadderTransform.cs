@@ -95,7 +95,7 @@ public sealed class DisabledPaddingDuration : StimulusPropertyGroup, IPaddingDur
 [RovingDisplay("Duration", 500, radius: 200, lower: 300, upper: 700, minimum: 0, maximum: 10000, "ms")]
 public sealed class RovingPaddingDuration : RandomizingDoubleProperty, IPaddingDuration
 {
-    public double GetDuration() => DoubleValue * 0.001;
+    public double GetDuration() => this.GetDrawnDuration() * 0.001;
 }
 
 [ControlledDisplay("Duration", 500, lowest: 0, highest: 1000, step: 2, towards: 0, minimum: 0, maximum: 10000, "ms")]

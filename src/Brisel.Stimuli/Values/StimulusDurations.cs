@@ -36,7 +36,7 @@ public sealed class RovingStimulusDuration : RandomizingDoubleProperty, IStimulu
 }
 
 [ControlledDisplay("Duration", 500, lowest: 0, highest: 1500, step: 2, towards: 0, minimum: 0, maximum: 10000, "ms", Standard = 500)]
-public sealed class ControlledStimulusDuration : ControlledDoubleProperty, IStimulusDuration
+public sealed class ControlledStimulusDuration : ControlledTargetDuration, IStimulusDuration
 {
     public double GetStimulusDuration(bool target) => GetValue(target) / 1000;
 }
@@ -45,4 +45,23 @@ public sealed class ControlledStimulusDuration : ControlledDoubleProperty, IStim
 public sealed class ControlledSimpleStimulusDuration : ControlledSimpleDoubleProperty, IStimulusDuration
 {
     public double GetStimulusDuration(bool target) => GetValue() / 1000;
+
+    protected override double FindPresentable(double value) => Math.Max(value, SoundCheck.ShortestDuration);
+}
+
+/// <summary>A length that a procedure leads, and that the standards may have another one of. What is too short to be heard is beyond its steps.</summary>
+public abstract class ControlledTargetDuration : ControlledDoubleProperty
+{
+    public sealed override bool CouldStepTo(int stepNumber, ControlledParameterTemplate template) =>
+        template is not IParameterTemplate<double> values || values.GetValue(stepNumber) >= SoundCheck.ShortestDuration;
+
+    public sealed override StepStatus StepTo(int stepNumber, ControlledParameterTemplate template)
+    {
+        var status = base.StepTo(stepNumber, template);
+        Value = Math.Max(Value, SoundCheck.ShortestDuration);
+        return status;
+    }
+
+    public sealed override double GetPartialStepValue(double stepValue, ControlledParameterTemplate template) =>
+        Math.Max(base.GetPartialStepValue(stepValue, template), SoundCheck.ShortestDuration);
 }

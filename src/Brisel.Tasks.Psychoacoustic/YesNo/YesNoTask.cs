@@ -23,7 +23,7 @@ public interface IYesNoTask : IDetectionTask
 /// <summary>One sound for each trial: was it heard?</summary>
 [PropertyChoiceTitle("Yes/No Task", "YesNoTask")]
 [PropertyChoiceInfo("One sound for each trial: did you hear it?")]
-public sealed class YesNoTask() : DetectionTask("YesNo"), IYesNoTask
+public sealed class YesNoTask() : DetectionTask("YesNo"), ITaskConfiguration, IYesNoTask
 {
     [StringFieldDisplay("Presentation Text")]
     [FieldInfo(Explained.PresentationText)]
@@ -48,4 +48,8 @@ public sealed class YesNoTask() : DetectionTask("YesNo"), IYesNoTask
 
     /// <summary>What there is to hear in catch trials.</summary>
     public override bool HasStandards => true;
+
+    public string? HarmOfEqualSounds => CatchTrialScheme.HasCatchTrials()
+        ? $"Catch trials play the same sound as the others, so honest answers count as false alarms. {ITaskConfiguration.HowToDiffer}"
+        : null;
 }

@@ -95,14 +95,27 @@ public static class BatteryCheck
                 shown[played] = stage;
                 var fault = FindFault(played, stage.IsLeftOut ? new() : variables, out var clash);
                 if (fault is null && course.FindFault(played) is { } surprise) fault = new(surprise) { LetsRun = true };
+                if (fault is null && !stage.IsLeftOut) fault = Rehearsals.FindFault(played);
                 if (stage.IsLeftOut && fault is not null) fault = fault with { LetsRun = true };
                 if (fault is null || faults.TryGetValue(stage, out var known) && !known.LetsRun) continue;
                 faults[stage] = played == stage ? fault : fault with { Message = $"In \"{inner!.Name}\": {fault.Message}" };
                 if (clash is var (variable, other)) faults.TryAdd(shown[other], DescribeClash(variable, other, stage));
             }
         }
+        foreach (var stage in FindSharedConditions(stages))
+        {
+            if (faults.TryGetValue(stage, out var known) && !known.LetsRun) continue;
+            faults[stage] = new(
+                "Both places have the same condition. If you want another one here, remove this stage, add the test again with \"Copy As Local\", "
+                + "and change the copy's condition.") { LetsRun = true };
+        }
         return faults;
     }
+
+    /// <summary>The places of shared tests with a condition that stand more than once: whoever changes it in one place changes it in all.</summary>
+    private static IEnumerable<BatteryStageInfo> FindSharedConditions(IEnumerable<BatteryStageInfo> stages) => stages
+        .OfType<SharedAssessmentStageInfo>().Where(stage => stage.Condition is not (null or NoStagePrecursor))
+        .GroupBy(stage => stage.AssessmentName).Where(places => places.Count() > 1).SelectMany(places => places);
 
     private static string DescribeClash(string variable, BatteryStageInfo stage, BatteryStageInfo other) =>
         AdviseOnComparison(variable, stage, other)
@@ -155,7 +168,7 @@ public static class BatteryCheck
         (string, string) Parsing(string fault) => ("Parsing Error", $"Parsing assessment stage \"{stage}\" failed {fault}");
     }
 
-    private static string PlaceOf(string? path)
+    internal static string PlaceOf(string? path)
     {
         // List elements stand in a path behind an asterisk.
         var steps = (path ?? "").Split('.').Select(step => step.TrimStart('*')).Where(step => step.Length > 0);

@@ -1,0 +1,139 @@
+using System.Collections;
+using Brisel.Shell;
+using Brisel.Stimuli;
+using Brisel.Stimuli.Synthesized;
+using Brisel.Stimuli.Transforms;
+using Brisel.Testing;
+using Brisel.Tests;
+using Quarl.Parameters;
+using static Brisel.Tests.Assessments;
+
+namespace Brisel.Tasks.Psychoacoustic.Tests;
+
+/// <summary>What would stop participants, or teach nothing about them, is known before anybody takes part.</summary>
+public sealed class RehearsalTests : IDisposable
+{
+    private const string Fine = "";
+
+    private readonly TaskHost task = new TaskHost().Register(
+        HearingTask.Of<YesNoTask, YesNoPanel>(), HearingTask.Of<FourInterval, QAAQPanel>(), HearingTask.Of<REABX, SwipePanel>());
+
+    public static TheoryData<string, Type, Action<AssessmentInfo>> Tests => new()
+    {
+        { "Catch trials play the same sound", typeof(YesNoTask), test => AddTone(test) },
+        { Fine, typeof(YesNoTask), test => AddTone(test).ApplyToStandardInterval = false },
+        { Fine, typeof(YesNoTask), test => WithoutCatchTrials(AddTone(test)) },
+        { "people can only guess", typeof(FourInterval), test => AddTone(test) },
+        { "people can only guess", typeof(REABX), test => AddNoise(test) },
+
+        { "level regulator of its own", typeof(YesNoTask), test => AddToNoise<GlideStimulus>(test) },
+        { "level regulator of its own", typeof(YesNoTask), test => AddToNoise<SingleClickStimulus>(test) },
+        { "level regulator of its own", typeof(YesNoTask), test => AddToNoise<FrequencyModulationStimulus>(test) },
+        { "level regulator of its own", typeof(YesNoTask), test => AddToNoise<PulsedPuretoneStimulus>(test, Complete<ChannelMaskTransform>()) },
+        { Fine, typeof(YesNoTask), test => AddToNoise<GlideStimulus>(test, Level(50)).GetAbove<StimulusCollection>()!.Stimuli[0].TransformCollection.Add(Level(40)) },
+        { Fine, typeof(YesNoTask), test => AddToNoise<PulsedPuretoneStimulus>(test, Complete<ChannelMaskTransform>(), Level(50))
+            .GetAbove<StimulusCollection>()!.Stimuli[0].TransformCollection.Add(Level(40)) },
+
+        { "A duration of -8 ms was drawn", typeof(YesNoTask), test => Draw(test, new LinearRadialRove { CentralValue = 40, RovingRadius = 50 }) },
+        { "more than 10 minutes", typeof(YesNoTask), test => Draw(test, new ExponentialRadialRove { CentralValue = 10_000, RovingRadialFactor = 100_000 }) },
+        { Fine, typeof(FourInterval), test => AddTone(test).Choose<FixedCycleCount>("CycleCount", count => count.Value = 10_000) },
+        { "people can only guess", typeof(FourInterval), test => test.StimulusCollection.Add<WhiteNoiseStimulus>("Endless", null) },
+        { "the time that it has to fill longer", typeof(YesNoTask), test => AddTone(test, Complete<PadderTransform>(padder =>
+            padder.Choose<PadToStrategy>("PaddingStrategy").Choose<FixedSimpleStimulusDuration>("StimulusDuration", duration => duration.Value = 100))) },
+        { "Add a sound", typeof(YesNoTask), _ => { } },
+    };
+
+    public void Dispose() => task.Dispose();
+
+    [Theory]
+    [MemberData(nameof(Tests))]
+    public void The_desk_says_what_participants_would_meet(string sentence, Type kind, Action<AssessmentInfo> fill)
+    {
+        var test = Create(kind, fill);
+        test.TaskConfiguration.Choose<FixedPresentationAlgorithm>("Algorithm");
+        LocalAssessmentStageInfo stage = new(test);
+        var mark = BatteryCheck.FindFaults("Mine", [stage]).GetValueOrDefault(stage);
+        Assert.Empty(task.Host.Problems);
+        if (sentence == Fine) Assert.Null(mark);
+        else Assert.Contains(sentence, mark!.Message);
+        Assert.True(mark?.LetsRun ?? true);
+    }
+
+    /// <summary>Whoever hears well comes to its last step, and whoever hears badly to its first.</summary>
+    [Fact]
+    public void Whatever_a_procedure_can_lead_can_be_played_to_both_ends_as_it_comes()
+    {
+        HashSet<Type> known = [];
+        foreach (var sound in typeof(StimulusCollection).GetProperty(nameof(StimulusCollection.Stimuli))!.GetListAdditionTypes())
+        {
+            Visit(() => Create(typeof(YesNoTask), test => Build(sound, test.StimulusCollection, test.StimulusCollection.Stimuli)), test => test.StimulusCollection.Stimuli[0]);
+        }
+        foreach (var kind in typeof(TransformCollection).GetProperty(nameof(TransformCollection.Transforms))!.GetListAdditionTypes())
+        {
+            Visit(() => Create(typeof(YesNoTask), test =>
+            {
+                var transforms = AddTone(test).TransformCollection;
+                Build(kind, transforms, transforms.Transforms);
+            }), test => test.StimulusCollection.Stimuli[0].TransformCollection.Transforms[0]);
+        }
+        Assert.Contains(typeof(ControlledModulationRate), known);
+
+        void Visit(Func<AssessmentInfo> create, Func<AssessmentInfo, IPropertyGroup> find)
+        {
+            var test = create();
+            var group = find(test);
+            if (!known.Add(group.GetType())) return;
+            test.StimulusCollection.Stimuli[0].ApplyToStandardInterval = false;
+            if (group is IControlled) Assert.Equal((group.GetType(), null), (group.GetType(), Rehearsals.FindFault(new LocalAssessmentStageInfo(test))?.Message));
+            foreach (var property in group.GetPropertyGroupProperties())
+            {
+                foreach (var choice in property.GetSelectionTypes())
+                {
+                    Visit(() =>
+                    {
+                        var changed = create();
+                        var chosen = PropertyGroupExtensions.Build(choice, find(changed), property);
+                        chosen.BuildPartialPropertyGroup();
+                        if (chosen is IControlled parameter) changed.Templates.LeadFromOnlySource(parameter);
+                        return changed;
+                    }, changed => (IPropertyGroup)property.GetValue(find(changed))!);
+                }
+            }
+        }
+
+        static void Build(Type kind, IPropertyGroup parent, IList list) => PropertyGroupExtensions.Build(kind, "Tried", parent, list);
+    }
+
+    private static AssessmentInfo Create(Type kind, Action<AssessmentInfo> fill)
+    {
+        var test = new AssessmentInfo { Name = "Tried" };
+        PropertyGroupExtensions.Build(kind, test, typeof(AssessmentInfo).GetProperty(nameof(AssessmentInfo.TaskConfiguration))!);
+        test.BuildPartialPropertyGroup();
+        fill(test);
+        return test;
+    }
+
+    private static PulsedPuretoneStimulus AddTone(AssessmentInfo test, params TransformBase[] transforms) =>
+        test.StimulusCollection.AddTone(1000, 300, transforms);
+
+    private static WhiteNoiseStimulus AddNoise(AssessmentInfo test) => test.StimulusCollection.Add<WhiteNoiseStimulus>("Noise", null, Cut(300));
+
+    private static T AddToNoise<T>(AssessmentInfo test, params TransformBase[] transforms) where T : StimulusBase
+    {
+        AddNoise(test);
+        return test.StimulusCollection.Add<T>("Other", sound => sound.ApplyToStandardInterval = false, transforms);
+    }
+
+    private static void Draw(AssessmentInfo test, IRovingDoubleBehavior range)
+    {
+        var duration = AddTone(test).Choose<RovingPulseDuration>("PulseDuration");
+        duration.RovingBehavior = range;
+        range.SetParent(duration);
+    }
+
+    private static StimulusBase WithoutCatchTrials(StimulusBase sound)
+    {
+        sound.GetAbove<AssessmentInfo>()!.TaskConfiguration.Choose<CatchTrialsOff>("CatchTrialScheme");
+        return sound;
+    }
+}

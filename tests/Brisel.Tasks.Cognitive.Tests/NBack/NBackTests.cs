@@ -55,7 +55,7 @@ public sealed class NBackTests : IDisposable
         participant.PlayUntil(() => participant.Diary.Count == 5);
         task.Host.Press("Quit");
         task.Host.Run(1);
-        task.Host.Press("Go on");
+        task.Host.Press("No, go on");
         participant.PlayUntil(() => participant.Diary.Count == 9);
         BatteryManager.AbortBattery();
         task.Host.Run(0.5);

@@ -25,7 +25,7 @@ public sealed record QuitWords(string Outcome = QuitWords.Kept)
     public string Stop { get; init; } = "Yes, quit";
 
     public void Ask(Action quit) => ModalDialog.ShowCustomSimpleModal(
-        Title, $"{Question}\n{Outcome}".Trim(), GoOn, Stop, buttonCLabel: null, escape: ModalDialog.Response.A, callback: answer =>
+        Title, $"{Question}\n\n{Outcome}".Trim(), GoOn, Stop, buttonCLabel: null, escape: ModalDialog.Response.A, callback: answer =>
         {
             if (answer == ModalDialog.Response.B) quit();
         });

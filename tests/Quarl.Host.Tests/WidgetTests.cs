@@ -465,6 +465,13 @@ public sealed class WidgetTests : IDisposable
 
         Assert.StartsWith("        next1\n", script.Text);
         Assert.Equal(0, page.Offset);
+
+        // The caret lies far below what the field shows, but the field is in sight.
+        host.PressKey(Key.End, Key.LeftControl);
+        host.Scroll(middle, new(0, 20));
+        host.Type("!");
+        host.StepFrame();
+        Assert.Equal(0, page.Offset);
     }
 
     [Fact]

@@ -199,7 +199,9 @@ public sealed class TextField : Control, IKeyboardFocus, IText
                 break;
             case Key.A when input.Command: Edit(edited.SelectAll); break;
             case Key.C when input.Command: Copy(); break;
-            case Key.X when input.Command && Copy(): Delete(edited.Caret); break;
+            case Key.X when input.Command:
+                if (Copy()) Delete(edited.Caret);
+                break;
             case Key.V when input.Command: Insert(Engine.ClipboardText); break;
             case Key.Tab or Key.Up or Key.Down: input.Walk(this, key); break;
         }

@@ -52,6 +52,7 @@ internal sealed class TextFieldView : Graphic
     /// <summary>Brings the caret back into sight for whoever has scrolled the page away from it, and types on.</summary>
     public void ShowOnPage()
     {
+        ShowCaret();
         var caret = Picture().Caret(ToCodePoint(Field.Edited.Caret));
         var top = Node.WorldCorners()[2].Y + scroll.Y;
         Node.GetAbove<ScrollView>()?.Show(top - caret.Bottom, top - caret.Top);

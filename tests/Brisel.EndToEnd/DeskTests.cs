@@ -30,7 +30,7 @@ public sealed class DeskTests
         Enter(device, "Assessment Rounds per Stim:", "1");
         device.Press("Add to battery", "Test");
         Assert.Equal("Flanker", MenuManager.Current);
-        device.Press("Quit", "Stop");
+        device.Press("Quit", "Yes, quit");
 
         Add(device, "Likert Scale Survey");
         Enter(device, "Question:", "How hard was it?");
@@ -50,7 +50,7 @@ public sealed class DeskTests
         Assert.True(host.Shows("● Not saved") && !host.Shows("unknown name"));
         device.Press("Test");
         Assert.True(host.Shows("This stage needs results from earlier stages."));
-        device.Press("Quit", "Stop");
+        device.Press("Quit", "Yes, quit");
         device.Press("Save");
         Assert.True(host.Shows("✓ Saved"));
         Assert.Empty(host.Problems);
@@ -255,7 +255,7 @@ public sealed class DeskTests
         Assert.True(host.Shows("Moved by: Staircase Parameter ›") && host.Shows("● Not saved"));
         device.Press("Save", "Test");
         Assert.Equal("Assessment Four Interval", MenuManager.Current);
-        device.Press("Quit", "Stop", "Pages/General", "Four Interval", "Yes/No Task");
+        device.Press("Quit", "Yes, quit", "Pages/General", "Four Interval", "Yes/No Task");
         Assert.True(host.Shows("This task begins with the algorithm \"Modified Hughson-Westlake\"."));
         device.Press("Ok", "← Back", "Yes", "← Back", "Save");
         Assert.False(host.Shows("can't run"));

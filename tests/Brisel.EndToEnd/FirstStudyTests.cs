@@ -29,7 +29,7 @@ public sealed partial class FirstStudyTests
             device.Press("Continue");
         }
         Begin(device, "1", "");
-        device.Press("Quit", "Stop");
+        device.Press("Quit", "Yes, quit");
         Assert.Empty(host.Problems);
         Assert.Equal([], FindUnseen("first-study.md", device));
 

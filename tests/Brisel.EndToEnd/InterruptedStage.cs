@@ -126,7 +126,7 @@ internal sealed class InterruptedStage : IDisposable
         {
             AskToStop(0);
             stops.Add(Time.EpochMilliseconds);
-            host.Press("Stop");
+            host.Press(host.Shows("Yes, quit") ? "Yes, quit" : "Stop");
             host.Run(0.5);
         }
         // Few stages have no such button. This is what it does. Whoever has left a game on the islands is still there.

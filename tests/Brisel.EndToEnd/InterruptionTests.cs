@@ -54,7 +54,7 @@ public sealed class InterruptionTests
             host.Press("Quit");
             host.Run(5);
             participant.Forget();
-            host.Press("Go on");
+            host.Press("No, go on");
             participant.PlayUntil(() => participant.Diary.Count > sums);
         }
         participant.Play();

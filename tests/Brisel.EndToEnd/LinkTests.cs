@@ -8,6 +8,8 @@ namespace Brisel.EndToEnd;
 /// <summary>The program is started by a link that a study has sent.</summary>
 public class LinkTests
 {
+    private static TextField? Field => Engine.Current.Scenes.GetAll<TextField>().FirstOrDefault();
+
     [Theory]
     [InlineData("brisel://play?auth=pid&pid=Mia2&lang=es", "Mia2", Espanol)]
     [InlineData("https://study.example.com/?lang=en&pid=ada&auth=pid", "ada", English)]
@@ -28,7 +30,7 @@ public class LinkTests
         BriselApp.Begin(host.Engine, link);
         host.Run(1);
 
-        Assert.Equal(name, host.Scenes.GetAll<TextField>().FirstOrDefault()?.Text is { Length: > 0 } text ? text : null);
+        Assert.Equal(name, Field?.Text is { Length: > 0 } text ? text : null);
         Assert.False(PlayerData.IsLoggedIn);
         Assert.Equal(["Ada"], Users.Names);
         if (name is null)
@@ -46,5 +48,26 @@ public class LinkTests
         Users.Create("Ben");
         PlayerData.LogIn("Ben");
         Assert.Equal(English, LocalizationSystem.CurrentLanguage);
+    }
+
+    /// <summary>A study may start the program long before anybody sits down.</summary>
+    [Fact]
+    public void On_a_locked_device_a_name_waits_for_whoever_comes_and_goes_when_they_have_left()
+    {
+        using var host = new HeadlessHost(1280, 800);
+        Administrator.LogIn();
+        Administrator.SetPassword("secret");
+        Administrator.Lock();
+        BriselApp.Begin(host.Engine, "brisel://play?auth=pid&pid=Mia2&lang=es");
+        host.Run(400);
+        host.Sleep(400);
+        host.Run(1);
+        Assert.Equal("Mia2", Field?.Text);
+
+        host.Press(Field!.Node);
+        host.Run(290);
+        Assert.Equal("Mia2", Field?.Text);
+        host.Run(20);
+        Assert.NotEqual("Mia2", Field?.Text);
     }
 }

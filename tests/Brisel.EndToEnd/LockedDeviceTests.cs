@@ -63,7 +63,7 @@ public sealed class LockedDeviceTests : IDisposable
         Answer(device, "secret");
         device.Press("← Back", "Build batteries", "Which Way - Arrows", "Test");
         Assert.Equal("Flanker", MenuManager.Current);
-        device.Press("Quit", "Stop");
+        device.Press("Quit", "Yes, quit");
         Assert.Equal("Manage", MenuManager.Current);
         Assert.False(device.Host.Find("Buttons/Edit").Get<Button>()!.Usable);
 
@@ -109,7 +109,7 @@ public sealed class LockedDeviceTests : IDisposable
         Answer(device, "secret");
         device.Press("← Back", "Build batteries", "Level", "Test");
         Assert.Equal([nameInScripts, participant == "" ? "1" : "2"], device.Host.Texts().Where(text => text is "1" or "2" or "20"));
-        device.Press("Continue", "Quit", "Stop", "← Back");
+        device.Press("Continue", "Quit", "Yes, quit", "← Back");
 
         Assert.Equal(before, ReadFilesOfOthers());
         Assert.Equal(participant != "", device.Host.Shows("20"));

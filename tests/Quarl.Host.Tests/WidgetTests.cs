@@ -309,6 +309,84 @@ public sealed class WidgetTests : IDisposable
         Assert.Equal(good, field.Text);
     }
 
+    /// <summary>People press beside a field, tick a box or scroll, and type on. Nothing that they see there gets lost, and nothing else comes in.</summary>
+    [Theory]
+    [InlineData(TextFieldKind.Integer, 1, "4 . beside 5", "4")]
+    [InlineData(TextFieldKind.Decimal, 1, "4 . 5 . beside 6", "4.5")]
+    [InlineData(TextFieldKind.Integer, 1, "4 . beside Backspace 7", "7")]
+    [InlineData(TextFieldKind.Integer, 1, "4 . cleared 7", "7")]
+    [InlineData(TextFieldKind.Integer, 1, "73 beside Ctrl+A 5", "5")]
+    [InlineData(TextFieldKind.Plain, 1, "bc beside Home a beside End d", "abcd")]
+    [InlineData(TextFieldKind.Password, 1, "ab beside Ctrl+V c", "abCopiedc")]
+    [InlineData(TextFieldKind.Plain, 3, "a Enter b beside Up 1", "a1\nb")]
+    [InlineData(TextFieldKind.Plain, 1, "a tick blank b", "ab")]
+    [InlineData(TextFieldKind.Plain, 1, "a tick beside blank b", "a b")]
+    [InlineData(TextFieldKind.Plain, 3, "a tick b blank c", "ab c")]
+    [InlineData(TextFieldKind.Plain, 1, "a scroll b", "ab")]
+    [InlineData(TextFieldKind.Plain, 3, "ab scroll Backspace", "a")]
+    [InlineData(TextFieldKind.Plain, 1, "ab nothing Ctrl+A Ctrl+V", "ab")]
+    [InlineData(TextFieldKind.Integer, 1, "12 nothing Ctrl+A Ctrl+V", "12")]
+    [InlineData(TextFieldKind.Password, 1, "ab Ctrl+A Ctrl+X", "ab")]
+    public void What_is_typed_on_lands_where_it_is_meant(TextFieldKind kind, int lines, string done, string text)
+    {
+        TextField? field = null;
+        host.Show(root =>
+        {
+            var page = root.Add("Page").Fill().Scroll();
+            page.Add<TypingBeside>();
+            page.Text("Beside");
+            page.Toggle("Tick");
+            field = page.Field(lines: lines, kind: kind);
+            page.Add("Rest").Sized(height: 3000);
+        });
+        host.StepFrame();
+        field!.TakeFocus();
+        host.Engine.ClipboardText = "Copied";
+        foreach (var step in done.Split(' '))
+        {
+            if (step == "beside") host.Press("Beside");
+            else if (step == "tick") host.Press("Tick");
+            else if (step == "scroll") host.Scroll(host.Engine.Screen.Size / 2, new(0, -10));
+            else if (step == "cleared") field.Text = "";
+            else if (step == "nothing") host.Engine.ClipboardText = "";
+            else if (step == "blank") host.Type(" ");
+            else if (step.StartsWith("Ctrl+", StringComparison.Ordinal)) host.PressKey(Enum.Parse<Key>(step[5..]), Key.LeftControl);
+            else if (char.IsAsciiLetterUpper(step[0])) host.PressKey(Enum.Parse<Key>(step));
+            else host.Type(step);
+            host.StepFrame();
+        }
+        Assert.Equal(text, field.Text);
+        Assert.InRange(field.Node.WorldPosition.Y, 0, host.Engine.Screen.Size.Y);
+    }
+
+    [Fact]
+    public void A_number_that_was_refused_is_refused_again()
+    {
+        TextField? field = null;
+        host.Show(root =>
+        {
+            field = root.Centered(600).Field("Level", "5", TextFieldKind.Integer);
+            field.Ended += typed =>
+            {
+                diary.Add(typed);
+                field.Text = "5";
+            };
+        });
+        host.StepFrame();
+        for (var time = 0; time < 2; time++)
+        {
+            host.Press(field!.Node);
+            field.SelectAll();
+            host.Type("500");
+            host.PressKey(Key.Enter);
+            Assert.Equal("5", field.Text);
+        }
+        field!.SelectAll();
+        host.Type("500");
+        host.PressKey(Key.Escape);
+        Assert.Equal(["500", "500", "500"], diary);
+    }
+
     /// <summary>Whoever writes another word in its place means all of it, and nothing around it.</summary>
     [Theory]
     [InlineData("Did you hear the tones?", 19, "Did you hear the voice?")]
@@ -386,6 +464,13 @@ public sealed class WidgetTests : IDisposable
         host.StepFrame();
 
         Assert.StartsWith("        next1\n", script.Text);
+        Assert.Equal(0, page.Offset);
+
+        // The caret lies far below what the field shows, but the field is in sight.
+        host.PressKey(Key.End, Key.LeftControl);
+        host.Scroll(middle, new(0, 20));
+        host.Type("!");
+        host.StepFrame();
         Assert.Equal(0, page.Offset);
     }
 

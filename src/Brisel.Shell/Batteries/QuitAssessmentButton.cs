@@ -10,16 +10,22 @@ public sealed record QuitWords(string Outcome = QuitWords.Kept)
     /// <summary>Said in games that write nothing down.</summary>
     public const string OnlyPlayed = "You can play this game again at any time.";
 
-    private const string Kept = "What you have done so far is kept.";
+    public const string Kept = "What you have done so far is kept.";
 
-    public string Question { get; init; } = "Stop here?";
+    /// <summary>Says, too, that more ends than the task.</summary>
+    public static QuitWords OfBattery { get; } = new() { Question = "Are you sure you want to quit the current battery?" };
 
-    public string GoOn { get; init; } = "Go on";
+    public string Title { get; init; } = "Confirm Quit";
 
-    public string Stop { get; init; } = "Stop";
+    /// <summary>Blank where the title asks it.</summary>
+    public string Question { get; init; } = "Are you sure you want to quit?";
+
+    public string GoOn { get; init; } = "No, go on";
+
+    public string Stop { get; init; } = "Yes, quit";
 
     public void Ask(Action quit) => ModalDialog.ShowCustomSimpleModal(
-        Question, Outcome, GoOn, Stop, buttonCLabel: null, escape: ModalDialog.Response.A, callback: answer =>
+        Title, $"{Question}\n\n{Outcome}".Trim(), GoOn, Stop, buttonCLabel: null, escape: ModalDialog.Response.A, callback: answer =>
         {
             if (answer == ModalDialog.Response.B) quit();
         });

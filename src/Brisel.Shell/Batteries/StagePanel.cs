@@ -20,7 +20,7 @@ public abstract class StagePanel : ModePanel
     internal bool HasKeptResults { get; private protected set; }
 
     /// <summary>Whether the stage itself asks something. That belongs to it, and interrupts nothing.</summary>
-    internal bool IsAsking { get; private protected set; }
+    protected internal bool IsAsking { get; protected set; }
 
     /// <summary>
     /// The stage ends before its time: by its button, the password, the window, the system or a fault. Its <see cref="StageVisit"/> calls this,

@@ -33,7 +33,8 @@ internal sealed class Reception
     /// <summary>Who has seen the list last. Nobody has a name until they say it.</summary>
     private (string Name, DateTimeOffset SignedIn, string Study) seen = ("", default, "");
 
-    private DateTimeOffset lastPress;
+    /// <summary>When somebody has pressed something last, or has come back here after that. Null before the first press.</summary>
+    private DateTimeOffset? lastPress;
 
     /// <summary>Whether there was such a pause since somebody has said who they are, or begun something.</summary>
     private bool hasPaused;
@@ -53,8 +54,9 @@ internal sealed class Reception
     /// </summary>
     public void Open()
     {
-        lastPress = Time.UtcNow;
-        hasPaused |= Engine.Current.Input.LastPause > LongestPause;
+        var input = Engine.Current.Input;
+        if (input.LastPress != default) lastPress = Time.UtcNow;
+        hasPaused |= input.LastPause > LongestPause;
     }
 
     /// <summary>Somebody has pressed it in the list.</summary>
@@ -79,9 +81,13 @@ internal sealed class Reception
     /// <returns>Whether the screen must begin anew for whoever comes next.</returns>
     public bool Watch()
     {
-        if ((Time.UtcNow - lastPress).Duration() <= LongestPause)
+        var press = Engine.Current.Input.LastPress;
+        // Nobody has gone yet. The name from a study's link waits for whoever comes.
+        if (press == default) return false;
+        lastPress ??= press;
+        if ((Time.UtcNow - lastPress.Value).Duration() <= LongestPause)
         {
-            if (Engine.Current.Input.LastPress is var press && press > lastPress) lastPress = press;
+            if (press > lastPress) lastPress = press;
             return false;
         }
         lastPress = Time.UtcNow;

@@ -49,6 +49,8 @@ public sealed partial class NeoCorsiBlocksPanel : TaskPanel<CorsiBlocksStageInfo
         }
     }
 
+    protected override QuitWords QuitWords => QuitWords.OfBattery;
+
     protected override IEnumerator<Wait?> Play()
     {
         if (StageInfo.CorsiTask == CorsiTask.SequencingCorsi && StageInfo.CorsiStimulusType is CorsiStimulusType.Blocks or CorsiStimulusType.Gophers)

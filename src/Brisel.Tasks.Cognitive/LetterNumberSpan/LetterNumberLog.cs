@@ -60,7 +60,7 @@ internal sealed class LetterNumberLog
             { "EndingSequenceLength", "How long the last sequence was.", end => end.Score.EndingSequenceLength },
             { "ImperfectTrials", "Trials after the practice in which a key was pressed out of its turn, even if it was taken back.", end => end.Score.ImperfectTrials },
             { "CorrectResponsesCorrectSpot", "Characters in their right places, after the practice.", end => end.Score.CorrectSpots },
-            { "CorrectResponsesWrongSpot", "Characters in wrong places, after the practice.", end => end.Score.WrongSpots },
+            { "CorrectResponsesWrongSpot", "In how many places another character was typed than belongs there, after the practice.", end => end.Score.WrongSpots },
             { "StimSet", "\"Audio Female\", \"Audio Male\", or \"Regular\" where the characters were shown.", end => end.Log.StimSet },
             { "AverageLetterInputTime", "s", "How long the letters took to type, over all trials.", end => end.Log.trials.Average(trial => trial.Letters.Seconds) },
             { "AverageNumberInputTime", "s", "How long the digits took to type, over all trials.", end => end.Log.trials.Average(trial => trial.Numbers.Seconds) },

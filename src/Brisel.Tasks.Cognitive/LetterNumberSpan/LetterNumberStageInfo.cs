@@ -84,7 +84,7 @@ public sealed class LetterNumberStageInfo : GeneralBatteryStageInfo
 
     [OutputField] public int CorrectResponsesWrongSpot { get; private set; }
     [DisplayOutputFieldKey, StringFieldDisplay("Correct Responses Wrong Spot Output")]
-    [FieldInfo("How many characters were right, but in a wrong place, over all sequences.")]
+    [FieldInfo("In how many places another character was typed than belongs there, over all sequences.")]
     public string CorrectResponsesWrongSpotKey { get; set; } = "";
 
     public override void PopulateModuleTypes(ISet<ModuleType> moduleTypes)

@@ -44,6 +44,8 @@ public abstract class PaperPanel<TStage> : TaskPanel<TStage> where TStage : Pape
     /// <summary>When it was pressed, on the clock of <see cref="Time.Played"/>.</summary>
     protected double DoneTime { get; private set; }
 
+    protected override QuitWords QuitWords => QuitWords.OfBattery;
+
     protected override void OnCreated()
     {
         base.OnCreated();

@@ -28,7 +28,7 @@ public sealed class WordListBostonImagesStageInfo : PaperStageInfo
     public string ImageSet { get; set; } = "";
 
     [BoolDisplay("Use New Images", initial: false)]
-    [FieldInfo("On: newly drawn pictures of the same things.")]
+    [FieldInfo("On: a second set of pictures, of other things.")]
     public bool UseNewImages { get; set; }
 
     [RunsWith(atMost: Doable.Milliseconds)]

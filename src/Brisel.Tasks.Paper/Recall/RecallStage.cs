@@ -18,7 +18,7 @@ public sealed class WordListRecallStageInfo : PaperStageInfo
     public string InstructionsText { get; set; } = "";
 
     [IntFieldDisplay("Strict Time Limit", initial: 90, minimum: 0, postfix: "s")]
-    [FieldInfo("After this time people read that time is up. They may still finish. Usually 90 s.")]
+    [FieldInfo("After this time people read that time is up. They may still finish. 0: as soon as they can go on. Usually 90 s.")]
     public int RecallTimeLimit { get; set; }
 
     [RunsWith(atMost: Doable.Seconds)]

@@ -142,8 +142,8 @@ internal class DrawnTrail : Trail
         log?.Write("ErrorHelp");
         (mustGoBack, errorsSinceLastCorrect) = (true, 0);
         helps++;
-        // After the last help the next frame ends the task, so there is nowhere to go back to.
-        var isLast = stage.TrailMakingErrorBehavior.ShouldStop(0, helps) == TrailMakingStopType.TooManyErrors;
+        // After the last help the next frame ends the task, so there is nowhere to go back to. Once the time is up, nothing ends it any more.
+        var isLast = Stopped == TrailMakingStopType.None && stage.TrailMakingErrorBehavior.ShouldStop(0, helps) == TrailMakingStopType.TooManyErrors;
         if (!isLast || IsSoftStop) PointToLastCorrect();
     }
 

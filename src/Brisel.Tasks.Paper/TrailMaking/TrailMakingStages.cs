@@ -12,11 +12,11 @@ public abstract class TrailMakingGridStageInfo : PaperStageInfo
     public string GridType { get; set; } = "";
 
     [BoolDisplay("Mirror Horizontally", initial: false)]
-    [FieldInfo("Left and right are swapped, for people who are tested again.")]
+    [FieldInfo("Left and right are swapped, for people who are tested again. In \"Part A v2\" and \"Part B v2\" it is top and bottom.")]
     public bool MirrorHorizontal { get; set; }
 
     [BoolDisplay("Mirror Vertical", initial: false)]
-    [FieldInfo("Top and bottom are swapped, for people who are tested again.")]
+    [FieldInfo("Top and bottom are swapped, for people who are tested again. In \"Part A v2\" and \"Part B v2\" it is left and right.")]
     public bool MirrorVertical { get; set; }
 
     [BoolDisplay("Show Start/End Markers", initial: true)]

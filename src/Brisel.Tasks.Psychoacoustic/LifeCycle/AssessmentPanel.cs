@@ -55,6 +55,8 @@ public abstract class AssessmentPanel<TTask> : ListeningPanel<BatteryStageInfo> 
     /// <summary>What the task has to add to its results.</summary>
     protected virtual JsonObject? AdditionalResults => null;
 
+    protected override QuitWords QuitWords => QuitWords.OfBattery;
+
     public override void FocusLost()
     {
         base.FocusLost();

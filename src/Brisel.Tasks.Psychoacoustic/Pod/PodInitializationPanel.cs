@@ -13,6 +13,8 @@ public sealed class PodInitializationPanel : StagePage<PodInitializationStageInf
 
     private Action afterwards = () => { };
 
+    protected override QuitWords QuitWords => new() { Question = "Are you sure you want to quit this battery?" };
+
     protected override void OnCreated()
     {
         base.OnCreated();

@@ -46,7 +46,18 @@ public sealed class RUDirHubPanel : StagePanel<RUDirHubTaskStageInfo>
             foreach (var (column, task) in part.Index()) AddIsland(row.Add("Place").Sized(size.X, size.Y), task, ahead: place + column * 1.3, number > 1);
         }
 
-        screen.Row("Bottom", alignment: Align.Center).Button("Done", () => new QuitWords().Ask(BatteryManager.AdvanceBatteryStage)).Large();
+        screen.Row("Bottom", alignment: Align.Center).Button("Done", AskWhetherDone).Large();
+    }
+
+    private void AskWhetherDone()
+    {
+        IsAsking = true;
+        ModalDialog.ShowCustomSimpleModal(
+            "Stop here?", QuitWords.Kept, "Go on", "Stop", buttonCLabel: null, escape: ModalDialog.Response.A, callback: answer =>
+            {
+                IsAsking = false;
+                if (answer == ModalDialog.Response.B) BatteryManager.AdvanceBatteryStage();
+            });
     }
 
     private void AddIsland(Node place, BatteryStageInfo stage, double ahead, bool isSmall)

@@ -1,4 +1,5 @@
 using System.Text.Json.Nodes;
+using Brisel.Shell;
 using Brisel.Stimuli.SpatialRelease;
 using Brisel.Tasks.Psychoacoustic;
 using Quarl.Data;
@@ -33,6 +34,8 @@ public abstract class PipeGamePanel<TTask> : AssessmentPanel<TTask> where TTask 
 
     /// <summary>Whether the procedure has found what it was looking for. A board that has begun is played to its end.</summary>
     protected bool IsProcedureDone { get; private set; }
+
+    protected sealed override QuitWords QuitWords => new();
 
     /// <summary>Who stops early has results too.</summary>
     protected sealed override bool HasResults => Grid is not null;

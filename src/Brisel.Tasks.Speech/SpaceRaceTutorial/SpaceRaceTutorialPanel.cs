@@ -37,11 +37,11 @@ public sealed class SpaceRaceTutorialPanel : ListeningPanel<SpaceRaceTutorialSta
     private IEnumerator<Wait?> Practice(NamedPlace place)
     {
         var sentence = new SpatialReleaseTrackInfo(Callsign.Charlie, place.Number, place.Color, Talker._0, TalkerLanguage.English);
-        screen.Chief.Say(RaceTexts.PressListen);
+        var request = RaceTexts.PressListen;
         do
         {
-            yield return InOneGo(() => Ask(sentence));
-            if (screen.Board.Answer!.Name != place) screen.Chief.Say(RaceTexts.ListenAgain);
+            yield return InOneGo(() => Ask(sentence, request));
+            request = RaceTexts.ListenAgain;
         }
         while (screen.Board.Answer!.Name != place);
 
@@ -53,8 +53,9 @@ public sealed class SpaceRaceTutorialPanel : ListeningPanel<SpaceRaceTutorialSta
         screen.Track.Advance(own: 180, others: 45);
     }
 
-    private IEnumerator<Wait?> Ask(SpatialReleaseTrackInfo sentence)
+    private IEnumerator<Wait?> Ask(SpatialReleaseTrackInfo sentence, string request)
     {
+        screen.Chief.Say(request);
         yield return Wait.For(screen.OfferSentence());
         yield return Wait.For(Prepare(() => FinishedSound.AtLevel(SpatialReleaseLibrary.GetSRClip(sentence), Level)));
         try

@@ -36,6 +36,8 @@ public abstract class ContourPanel<TStage> : TaskPanel<TStage> where TStage : Ba
     /// <summary>The tap that ended the trial; null if there was none in time.</summary>
     protected FieldTap? Tap { get; private set; }
 
+    protected override QuitWords QuitWords => new() { Title = "Quit Task", Question = "Are you sure you want to quit the contour test?" };
+
     protected override void OnCreated()
     {
         Node.OnMeanLight();

@@ -29,6 +29,8 @@ public sealed class PLPanel : TaskPanel<LocalPLAssessmentStageInfo>
 
     private PLAssessmentInfo Assessment => StageInfo.PLAssessmentInfo;
 
+    protected override QuitWords QuitWords => QuitWords.OfBattery;
+
     public override void FocusLost()
     {
         base.FocusLost();

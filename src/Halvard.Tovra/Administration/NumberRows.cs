@@ -31,10 +31,7 @@ internal static class NumberRows
         field.Changed += _ => explanation.Tint = Theme.Muted;
         field.Ended += typed =>
         {
-            // What is put into the field here ends once more when the field is left.
-            if (typed == text) return;
-            (var isRight, text) = take(typed);
-            field.Text = text;
+            (var isRight, field.Text) = take(typed);
             if (!isRight) explanation.Tint = Theme.Danger;
         };
     }

@@ -49,7 +49,13 @@ public abstract class BaseGame<TStage> : TaskPanel<TStage> where TStage : Genera
     /// <summary>Whether the game is played, and its record waits for a last answer.</summary>
     private bool isAskingForFinger;
 
-    protected override QuitWords QuitWords => new(Say("Games_StopKept")) { Question = Say("Games_StopTitle"), GoOn = Say("Games_GoOn"), Stop = Say("Games_Stop") };
+    protected override QuitWords QuitWords => new(Say("Games_StopKept"))
+    {
+        Title = Say("Games_StopTitle"),
+        Question = "",
+        GoOn = Say("Games_GoOn"),
+        Stop = Say("Games_Stop"),
+    };
 
     protected override AbsenceWords AbsenceWords => new()
     {

@@ -180,15 +180,19 @@ internal sealed class SpeechBubble : Component
         next.Node.At(Align.MiddleRight, new(-ButtonWidth / 2, 0), new(ButtonWidth, Theme.ControlHeight));
         nextFade = next.Node.Add<Group>();
         next.Node.Active = false;
-        place.Add<Touchable>().DragEnded += drag =>
-        {
-            var way = drag.Position - drag.PressPosition;
-            goesOn |= way.X < -Swipe && Math.Abs(way.Y) < Swipe;
-        };
+        // Who listens to the drag itself would lose a press that slips a little.
+        place.Add<Touchable>().Released += TakeSwipe;
+        next.Released += TakeSwipe;
 
         var group = Guide.Node.Add<Group>();
         group.Opacity = 0;
         arrival = group.Fade(1, ArrivalTime);
+    }
+
+    private void TakeSwipe(PointerEvent release)
+    {
+        var way = release.Position - release.PressPosition;
+        goesOn |= !release.IsTakenAway && way.X < -Swipe && Math.Abs(way.Y) < Swipe;
     }
 
     /// <summary>A line may have to go before it has quite appeared.</summary>

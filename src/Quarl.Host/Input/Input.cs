@@ -74,6 +74,9 @@ public sealed class Input
     /// <summary>The control that was pressed or had the focus last. While none has the focus, keys lead on from there.</summary>
     internal Control? LastUsed { get; set; }
 
+    /// <summary>Whether the last press of a pointer was on no control.</summary>
+    internal bool IsPressedBeside { get; private set; }
+
     /// <summary>Whether people may still answer what is gone, so that what has taken its place takes no press yet.</summary>
     public bool InHaste => Haste.Lasts;
 
@@ -200,7 +203,9 @@ public sealed class Input
     internal void MoveFocus(Node? pressed)
     {
         FocusShows = false;
-        if (pressed?.GetAbove<Control>() is { } control) LastUsed = control;
+        var control = pressed?.GetAbove<Control>();
+        IsPressedBeside = control is null;
+        if (control is not null) LastUsed = control;
         if (Focus is Component focused && pressed?.GetAbove<IKeyboardFocus>() != focused) Focus = null;
     }
 

@@ -74,9 +74,15 @@ public sealed class ScrollView : Touchable, ISized
         Node.Engine?.Arrange();
         Place();
         var corners = node.WorldCorners();
+        Show(corners[0].Y, corners[2].Y);
+    }
+
+    /// <summary>Moves as little as it takes to show what lies between two heights on the virtual screen.</summary>
+    internal void Show(float bottom, float top)
+    {
         var view = Node.WorldCorners();
         // Not quite to the edge, where the content fades away.
-        var (above, below) = (corners[2].Y + ScrollFade.Depth - view[2].Y, view[0].Y + ScrollFade.Depth - corners[0].Y);
+        var (above, below) = (top + ScrollFade.Depth - view[2].Y, view[0].Y + ScrollFade.Depth - bottom);
         if (above > 0) Offset -= above;
         else if (below > 0) Offset += below;
     }

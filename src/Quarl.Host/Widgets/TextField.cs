@@ -56,7 +56,10 @@ public sealed class TextField : Control, IKeyboardFocus, IText
         set
         {
             if (edited.Text == value) return;
+            // What takes the place of a text that was told of is no edit: typed again, the same text counts again.
+            if (edited.Text == before) before = value ?? "";
             edited.Replace(value ?? "");
+            PointRefused = false;
             Invalidate();
         }
     }
@@ -115,12 +118,29 @@ public sealed class TextField : Control, IKeyboardFocus, IText
 
     public void TakeFocus() => Engine.Input.Focus = this;
 
+    /// <summary>Goes on after a press beside the field, as if there had been none.</summary>
+    internal void TakeFocusBack()
+    {
+        var refused = PointRefused;
+        TakeFocus();
+        PointRefused = refused;
+    }
+
+    /// <summary>Whether a key moves the caret or changes the text. Any other may lead on.</summary>
+    internal bool Edits(Key key) => key switch
+    {
+        Key.Left or Key.Right or Key.Home or Key.End or Key.Backspace or Key.Delete => true,
+        Key.Up or Key.Down => multiLine,
+        Key.A or Key.V => Engine.Input.Command,
+        _ => false,
+    };
+
     /// <summary>Lets what is typed next replace the text.</summary>
     public void SelectAll() => Edit(edited.SelectAll);
 
     void IKeyboardFocus.FocusGained()
     {
-        Focused = true;
+        (Focused, PointRefused) = (true, false);
         before = edited.Text;
         // Without the focus, the wheel scrolls the page and not the text.
         if (multiLine) Scrolled += ScrollText;
@@ -131,7 +151,7 @@ public sealed class TextField : Control, IKeyboardFocus, IText
 
     void IKeyboardFocus.FocusLost()
     {
-        Focused = PointRefused = false;
+        Focused = false;
         Scrolled -= ScrollText;
         edited.MoveTo(edited.Caret, select: false);
         Node.Engine?.EditText(null);
@@ -142,12 +162,15 @@ public sealed class TextField : Control, IKeyboardFocus, IText
     void IKeyboardFocus.TextTyped(string text)
     {
         // The space key answers trials, too, and nobody would see that it stands here.
-        if (!string.IsNullOrWhiteSpace(text) || !Engine.Input.Haste.HoldsBack(Node)) Insert(text);
+        if (string.IsNullOrWhiteSpace(text) && Engine.Input.Haste.HoldsBack(Node)) return;
+        View!.ShowOnPage();
+        Insert(text);
     }
 
     void IKeyboardFocus.KeyPressed(KeyEvent key)
     {
         var input = Engine.Input;
+        if (Edits(key.Key)) View!.ShowOnPage();
         switch (key.Key)
         {
             case Key.Left: Move(edited.Next(-1, input.Command)); break;
@@ -174,8 +197,7 @@ public sealed class TextField : Control, IKeyboardFocus, IText
             case Key.A when input.Command: Edit(edited.SelectAll); break;
             case Key.C when input.Command: Copy(); break;
             case Key.X when input.Command:
-                Copy();
-                if (edited.SelectedText != "") Insert("");
+                if (Copy()) Delete(edited.Caret);
                 break;
             case Key.V when input.Command: Insert(Engine.ClipboardText); break;
             case Key.Tab or Key.Up or Key.Down: input.Walk(this, key); break;
@@ -206,6 +228,7 @@ public sealed class TextField : Control, IKeyboardFocus, IText
 
     private void Delete(int upTo)
     {
+        if (!Usable) return;
         var text = edited.Text;
         Edit(() => edited.Delete(upTo));
         if (edited.Text != text) Changed?.Invoke(edited.Text);
@@ -219,7 +242,8 @@ public sealed class TextField : Control, IKeyboardFocus, IText
         // Half the world writes the decimal point as a comma.
         var isNumber = kind is TextFieldKind.Integer or TextFieldKind.Decimal;
         if (isNumber) text = text.Replace(',', '.');
-        if (!Usable || PointRefused) return;
+        // A paste may have nothing for this field. What is marked stays then.
+        if (text == "" || !Usable || PointRefused) return;
         if (!Allows(edited.With(text)))
         {
             PointRefused = isNumber && text == ".";
@@ -234,9 +258,12 @@ public sealed class TextField : Control, IKeyboardFocus, IText
         Changed?.Invoke(edited.Text);
     }
 
-    private void Copy()
+    /// <summary>Copies what is marked, if there is anything and others may read it.</summary>
+    private bool Copy()
     {
-        if (kind != TextFieldKind.Password && edited.SelectedText != "") Engine.ClipboardText = edited.SelectedText;
+        if (kind == TextFieldKind.Password || edited.SelectedText == "") return false;
+        Engine.ClipboardText = edited.SelectedText;
+        return true;
     }
 
     /// <summary>Whether a text may stand in the field, be it only on the way to a whole number.</summary>

@@ -49,6 +49,15 @@ internal sealed class TextFieldView : Graphic
         scroll = new(Follow(left, caret.Left - 4, caret.Left + 4, Node.Width), Follow(scroll.Y, caret.Top, caret.Bottom, Node.Height));
     }
 
+    /// <summary>Brings the caret back into sight for whoever has scrolled the page away from it, and types on.</summary>
+    public void ShowOnPage()
+    {
+        ShowCaret();
+        var caret = Picture().Caret(ToCodePoint(Field.Edited.Caret));
+        var top = Node.WorldCorners()[2].Y + scroll.Y;
+        Node.GetAbove<ScrollView>()?.Show(top - caret.Bottom, top - caret.Top);
+    }
+
     public void ScrollBy(float distance)
     {
         scroll.Y = Math.Clamp(scroll.Y + distance, 0, Range);

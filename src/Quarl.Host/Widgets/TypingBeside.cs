@@ -5,6 +5,8 @@ public sealed class TypingBeside : Component
 {
     private TextField? last;
 
+    private TextField Field => last is { Running: true } ? last : Node.GetAll<TextField>().First();
+
     protected override void OnEnabled()
     {
         Engine.Input.TextTyped += TypeOn;
@@ -23,20 +25,25 @@ public sealed class TypingBeside : Component
         Engine.Input.Release(this);
     }
 
-    private void TypeOn(string text) => GoBack().TextTyped(text);
+    private void TypeOn(string text)
+    {
+        // To whoever has just ticked a box, the space key is a press on that.
+        var isPress = string.IsNullOrWhiteSpace(text) && Engine.Input is { IsPressedBeside: false, LastUsed: not (null or TextField) };
+        if (!isPress) GoBack().TextTyped(text);
+    }
 
     /// <summary>Else "73" that somebody makes a 72 would become 732, and arrows would lead on to the next field.</summary>
     private bool TakeBack(KeyEvent key)
     {
-        if (key.Key is not (Key.Backspace or Key.Delete or Key.Left or Key.Right) || Engine.Input.Focus is not null) return false;
+        if (Engine.Input.Focus is not null || !Field.Edits(key.Key)) return false;
         GoBack().KeyPressed(key);
         return true;
     }
 
     private IKeyboardFocus GoBack()
     {
-        var field = last is { Running: true } ? last : Node.GetAll<TextField>().First();
-        field.TakeFocus();
+        var field = Field;
+        field.TakeFocusBack();
         return field;
     }
 }

@@ -52,17 +52,17 @@ public sealed class PanelTests : ScreensHost
     [Theory]
     [InlineData("Your age", """{"glasses":false,"name":"","age":72}""")]
     [InlineData("About you", """{"glasses":false,"name":"72","age":0}""")]
-    [InlineData("Your age, 3, Quit, Go on", """{"glasses":false,"name":"","age":372}""")]
-    [InlineData("Your age, 3, Your glasses", """{"glasses":true,"name":"","age":372}""")]
-    [InlineData("Your age, 3, About you, Backspace", """{"glasses":false,"name":"","age":72}""")]
-    [InlineData("Your name, 3, About you, Left", """{"glasses":false,"name":"723","age":0}""")]
+    [InlineData("Your age / 3 / Quit / No, go on", """{"glasses":false,"name":"","age":372}""")]
+    [InlineData("Your age / 3 / Your glasses", """{"glasses":true,"name":"","age":372}""")]
+    [InlineData("Your age / 3 / About you / Backspace", """{"glasses":false,"name":"","age":72}""")]
+    [InlineData("Your name / 3 / About you / Left", """{"glasses":false,"name":"723","age":0}""")]
     public void What_is_typed_after_a_press_beside_a_field_arrives(string before, string values)
     {
         PlayerData.GlobalData.IsLocked = false;
         var input = new InputStageInfo("About you", "");
         foreach (var key in new[] { "glasses", "name", "age" }) input.AddElement(new($"Your {key}", typeof(string), key));
         Play(input, new ScriptStageInfo { ScriptText = "extern int age; extern bool glasses; void Run() { }" });
-        foreach (var done in before.Split(", "))
+        foreach (var done in before.Split(" / "))
         {
             if (done == "3") host.Type(done);
             else if (Enum.TryParse<Key>(done, out var key)) host.PressKey(key);
@@ -198,7 +198,7 @@ public sealed class PanelTests : ScreensHost
         host.Minimise(20);
         Press("Quit");
         host.Run(20);
-        Press("Go on");
+        Press("No, go on");
         host.Sleep(20);
         Press("Continue", "Continue");
         Assert.Equal(["Stage 1", "Input 3", "Stage ", "End 4"], BatteryLog().Select(record => $"{record!["StageType"]} {record["Interruptions"]}"));

@@ -120,6 +120,8 @@ public sealed class ReceptionTests : IDisposable
                 host.Sleep(10000);
                 return null;
             default:
+                Press();
+                reception.Watch();
                 if (!Users.Names.Contains(deed)) Users.Create(deed);
                 PlayerData.LogIn(deed);
                 if (deed == "Eva") PlayerData.SetString(ProtocolManager.ProtocolKey, "Weeks");

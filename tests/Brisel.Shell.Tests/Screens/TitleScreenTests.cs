@@ -178,7 +178,7 @@ public sealed class TitleScreenTests : ScreensHost
     {
         Press("Unlock");
         Begin("7");
-        Press("Quit", "Stop");
+        Press("Quit", "Yes, quit");
         PlayerData.LogOut();
         Press("Settings", "← Back");
 
@@ -189,14 +189,14 @@ public sealed class TitleScreenTests : ScreensHost
         host.Type("8");
         Press("Continue");
         Assert.Equal(("8", true), (PlayerData.UserName, BatteryManager.IsRunning));
-        Press("Quit", "Stop");
+        Press("Quit", "Yes, quit");
         PlayerData.LogOut();
         Press("Settings", "← Back");
 
         Begin("8");
         Press("Yes, begin again");
         Assert.True(host.Shows("Let us begin."));
-        Press("Quit", "Stop");
+        Press("Quit", "Yes, quit");
 
         // It's the same for a name that was typed before the battery was chosen.
         Press("Change");
@@ -244,7 +244,7 @@ public sealed class TitleScreenTests : ScreensHost
         Assert.False(host.Shows("Setting up this device?"));
         Press("Start");
         host.Type("Ada");
-        Press("Continue", "Quit", "Stop");
+        Press("Continue", "Quit", "Yes, quit");
         Assert.True(host.Shows("Ada"));
         Assert.False(BatteryManager.IsRunning);
     }

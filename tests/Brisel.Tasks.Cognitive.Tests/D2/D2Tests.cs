@@ -157,7 +157,7 @@ public sealed class D2Tests : IDisposable
         task.Host.Press("Place 0");
         task.Host.Run(5);
         task.Host.Press("Quit");
-        task.Host.PressAfter(60, "Go on");
+        task.Host.PressAfter(60, "No, go on");
         participant.Play();
         task.Host.RunUntil(() => !BatteryManager.IsRunning);
 

@@ -92,7 +92,7 @@ public sealed class FlankerTests : IDisposable
         task.Begin(new FlankerStageInfo { AssessmentRoundsPerStim = 1 });
         participant.PlayUntil(() => participant.Diary.Count == 9 && task.Host.Find("Flanker")?.Find("Places/Row") is not null);
         task.Host.Press("Quit");
-        task.Host.PressAfter(60, "Go on");
+        task.Host.PressAfter(60, "No, go on");
         participant.Play();
 
         var trials = TaskHost.Records("Flanker").Skip(1).SkipLast(1).ToArray();
@@ -109,7 +109,7 @@ public sealed class FlankerTests : IDisposable
         task.Begin(new FlankerStageInfo { AssessmentRoundsPerStim = 1 });
         participant.PlayUntil(() => participant.Diary.Count == 11);
         task.Host.Press("Quit");
-        task.Host.Press("Stop");
+        task.Host.Press("Yes, quit");
         task.Host.Run(0.5);
         var summary = TaskHost.Records("BatteryLog").Single()!;
         Assert.Equal("Flanker 3 true", $"{summary["StageType"]} {(int)summary["TotalHits"]! + (int)summary["TotalMisses"]!} {summary["IsInterrupted"]}");
@@ -146,7 +146,7 @@ public sealed class FlankerTests : IDisposable
         Assert.True(task.Host.Shows("Flechas"));
         task.Host.Press("Salir");
         task.Host.Run(0.2);
-        task.Host.Press("Stop");
+        task.Host.Press("Yes, quit");
         Assert.False(BatteryManager.IsRunning);
     }
 

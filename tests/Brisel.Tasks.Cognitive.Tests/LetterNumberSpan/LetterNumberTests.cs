@@ -140,7 +140,7 @@ public sealed class LetterNumberTests : IDisposable
         task.Host.Run(0.5);
         task.Host.Press("Quit");
         task.Host.Run(0.5);
-        task.Host.Press("Stop");
+        task.Host.Press("Yes, quit");
         task.Host.Run(1);
         new LetterNumberParticipant(task.Host, span: 0).Play();
         var logs = TaskHost.Logs("LetterNumberSpanTrial");

@@ -96,7 +96,7 @@ public sealed class MatrixReasoningTests : IDisposable
         Assert.True(task.Host.Shows("08:19"));
         task.Host.Press("Quit");
         task.Host.Run(1000);
-        task.Host.Press("Go on");
+        task.Host.Press("No, go on");
         task.Host.Run(1);
         Assert.True(task.Host.Shows("08:18"));
 

@@ -55,7 +55,7 @@ public sealed class NBackTests : IDisposable
         participant.PlayUntil(() => participant.Diary.Count == 5);
         task.Host.Press("Quit");
         task.Host.Run(1);
-        task.Host.Press("Go on");
+        task.Host.Press("No, go on");
         participant.Play();
         Assert.Equal(
             ["0 0 0", "0 0 1", "0 0 2", "0 0 3", "0 1 0", "0 1 1", "0 1 2"],

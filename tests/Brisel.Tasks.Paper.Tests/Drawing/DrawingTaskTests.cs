@@ -83,11 +83,11 @@ public sealed class DrawingTaskTests : IDisposable
         Draw((0.2f, 0.2f), (0.5f, 0.8f));
         Host.Press("Quit");
         Host.Run(60);
-        Host.Press("Go on");
+        Host.Press("No, go on");
         Host.Run(5);
         Draw((0.5f, 0.8f), (0.8f, 0.2f));
         Host.Press("Quit");
-        Host.Press("Stop");
+        Host.Press("Yes, quit");
         Host.RunUntil(() => !BatteryManager.IsRunning);
         // Two lines, and 5 s between them. The question doesn't count.
         Assert.InRange((double)Assert.Single(Drawings())!["DrawDuration"]!, 6000, 6500);

@@ -179,7 +179,7 @@ public sealed class QuestionTests : IDisposable
             task = new(Kinds);
             task.Begin(stage);
             Host.Press("Quit");
-            Host.Press("Stop");
+            Host.Press("Yes, quit");
             Host.RunUntil(() => !BatteryManager.IsRunning);
             Assert.Equal(Enumerable.Repeat("-1 n/a", questions), Answers.Select(answer => $"{answer!["AnswerIndex"]} {answer["AnswerText"]}"));
         }

@@ -63,7 +63,7 @@ public sealed class RecordingTests : IDisposable
 
         Host.Press("Quit");
         Host.Run(20);
-        Host.Press("Go on");
+        Host.Press("No, go on");
         Host.RunUntil(() => Host.Shows("Time's up"));
         Assert.Equal(30, Time.Real - begun, tolerance: 0.2);
         Host.Run(5);
@@ -104,7 +104,7 @@ public sealed class RecordingTests : IDisposable
         Speak();
         Host.Press("Quit");
         Speak();
-        Host.Press("Go on");
+        Host.Press("No, go on");
         Speak();
         Host.Minimise(0.2);
         Speak();
@@ -136,7 +136,7 @@ public sealed class RecordingTests : IDisposable
         Host.Run(1);
         Host.Press("Quit");
         Host.Run(3);
-        Host.Press("Go on");
+        Host.Press("No, go on");
         Host.Run(1);
         Host.HasMicrophone = true;
         Host.Run(2);
@@ -149,7 +149,7 @@ public sealed class RecordingTests : IDisposable
     }
 
     [Theory]
-    [InlineData("Quit", "Stop", false)]
+    [InlineData("Quit", "Yes, quit", false)]
     [InlineData("Skip", "Confirm", true)]
     public void Whoever_stops_leaves_a_whole_recording_behind(string button, string answer, bool goesOn)
     {

@@ -39,7 +39,7 @@ public sealed class TrailMakingTaskTests : IDisposable
 
             Host.Press("Quit");
             Host.Run(100);
-            Host.Press("Go on");
+            Host.Press("No, go on");
             Host.Run(0.5);
 
             hand.Touch(9);
@@ -106,6 +106,23 @@ public sealed class TrailMakingTaskTests : IDisposable
         Assert.Equal(8, (int)end["FinalSummary"]!["CorrectCount"]!);
         Assert.InRange((double)end["EndDrawTime"]! - (double)end["StartDrawTime"]!, 20_000, 40_000);
         Assert.Equal("LastCircle ", $"{end["EndedBy"]} {end["NotMeasured"]}");
+    }
+
+    [Fact]
+    public void Who_may_finish_after_the_time_is_up_learns_where_to_go_on_however_many_errors_there_are()
+    {
+        var hand = Begin(new()
+        {
+            GridType = "Part A - SAMPLE",
+            TrailMakingErrorBehavior = new TrailMakingErrorBehaviorStop { MaximumSeconds = 20, MaximumErrors = 1 },
+        });
+        hand.Touch(0);
+        hand.DrawTo(1);
+        Host.Run(21);
+        Assert.True(Host.Shows("Time's up") && !Host.Shows("Restart"));
+        hand.Err(1);
+        Host.Run(0.2);
+        Assert.True(Host.Shows("Restart"));
     }
 
     [Theory]
@@ -186,7 +203,7 @@ public sealed class TrailMakingTaskTests : IDisposable
         Host.Press("Continue");
         Host.Run(1);
         Host.Press("Quit");
-        Host.Press("Stop");
+        Host.Press("Yes, quit");
         Host.RunUntil(() => !BatteryManager.IsRunning);
 
         var log = Directory.GetFiles(Folders.Data, $"*{Events}*.json", SearchOption.AllDirectories).Order().Last();
@@ -240,7 +257,7 @@ public sealed class TrailMakingTaskTests : IDisposable
         hand.Lift();
         Host.Press("Quit");
         Host.Run(20);
-        Host.Press("Go on");
+        Host.Press("No, go on");
         hand.Touch(2);
         hand.DrawTo(Enumerable.Range(3, 5));
         var seconds = Time.Now - begun;

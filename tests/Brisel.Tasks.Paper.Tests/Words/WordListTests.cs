@@ -35,7 +35,7 @@ public sealed class WordListTests : IDisposable
         Host.Run(1);
         Host.Press("Quit");
         Host.Run(10);
-        Host.Press("Go on");
+        Host.Press("No, go on");
         Host.Run(1.5);
         Assert.False(Host.Shows("Next Word"));
         Host.Run(1);
@@ -93,7 +93,7 @@ public sealed class WordListTests : IDisposable
             foreach (var key in keys) Host.PressKey(key);
         }
         Host.Press("Quit");
-        Host.Press("Stop");
+        Host.Press("Yes, quit");
         Host.Run(0.5);
         Assert.Equal("yyynn", string.Concat(TaskHost.Records("BatteryLog")[0]!["Summary"]!["WordResults"]!.AsArray()
             .Select(answer => (bool)answer!["IsYes"]! ? 'y' : 'n')));

@@ -62,7 +62,7 @@ public sealed class FourIntervalTests : ListeningTests<FourInterval, QAAQPanel>
         Host.Run(1);
         Host.Press("Quit");
         Host.Run(3);
-        Host.Press("Go on");
+        Host.Press("No, go on");
         var resumed = Host.Engine.Clock.Real;
         Listener.Play(() => Listener.Diary.Count > 0);
         BatteryManager.AbortBattery();

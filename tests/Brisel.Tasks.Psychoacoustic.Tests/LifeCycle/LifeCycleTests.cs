@@ -79,7 +79,7 @@ public sealed class LifeCycleTests : IDisposable
         {
             host.RunUntil(() => host.Shows("Did you hear the sound?"));
             host.Press("Quit");
-            host.PressAfter(5, "Go on");
+            host.PressAfter(5, "No, go on");
             host.Run(1);
             host.RunUntil(() => host.Shows("Did you hear the sound?"));
             host.PressAfter(1, "Yes");

@@ -72,7 +72,7 @@ public sealed class YesNoTests : IDisposable
         host.Press("Acknowledged");
         Answer("Yes");
         host.Press("Quit");
-        host.Press("Stop");
+        host.Press("Yes, quit");
         host.Run(0.5);
 
         // The silent trials, the third and the sixth, leave the level alone.
@@ -325,7 +325,7 @@ public sealed class YesNoTests : IDisposable
         task.Begin(Detection());
         Answer("Yes");
         host.SoundDevice = device;
-        foreach (var button in new[] { answer, "Quit", "Go on", "Quit", "Stop" })
+        foreach (var button in new[] { answer, "Quit", "No, go on", "Quit", "Yes, quit" })
         {
             host.Run(0.5);
             host.Press(button);

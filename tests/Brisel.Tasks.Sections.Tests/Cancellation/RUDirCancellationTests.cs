@@ -156,7 +156,7 @@ public sealed class RUDirCancellationTests : IDisposable
         task.Host.PressAfter(5, "Place 7");
         task.Host.Press("Quit");
         task.Host.Run(60);
-        task.Host.Press("Go on");
+        task.Host.Press("No, go on");
         participant.Play();
         var rows = TaskHost.Records("RUDirCancellationTrial").Skip(1).SkipLast(1).ToArray();
         Assert.Equal(3, rows.Length);

@@ -118,7 +118,7 @@ public sealed class EveryChoiceTaskTests : IDisposable
         task.Host.Run(0.3);
         task.Host.Press("Quit");
         task.Host.Run(0.2);
-        task.Host.Press("Stop");
+        task.Host.Press("Yes, quit");
         task.Host.Run(0.5);
     }
 }

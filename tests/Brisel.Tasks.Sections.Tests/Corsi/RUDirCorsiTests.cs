@@ -92,7 +92,7 @@ public sealed class RUDirCorsiTests : IDisposable
         task.Begin(new RUDirCorsiTaskStageInfo { TaskOnly = true, IsComplex = true, Algorithm = new CorsiFixedAlgorithm { Trials = "3,4" } });
         participant.PlayUntil(() => participant.Signals.Count == 2);
         task.Host.Press("Quit");
-        task.Host.PressAfter(5, "Go on");
+        task.Host.PressAfter(5, "No, go on");
         task.Host.RunUntil(() => !ModalDialog.IsShown);
         task.Host.Run(0.05);
         participant.Forget();
@@ -115,7 +115,7 @@ public sealed class RUDirCorsiTests : IDisposable
         });
         participant.PlayUntil(() => participant.Diary.Count == 1);
         task.Host.Press("Quit");
-        task.Host.PressAfter(700, "Go on");
+        task.Host.PressAfter(700, "No, go on");
         participant.Play();
         Assert.Equal(4, (int)TaskHost.Records("BatteryLog").Single()!["LongestForwardSequenceLength"]!);
     }

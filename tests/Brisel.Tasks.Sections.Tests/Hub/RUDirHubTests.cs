@@ -25,7 +25,7 @@ public sealed class RUDirHubTests : IDisposable
         task.Host.Press("Let's Go!");
         task.Host.Press("Quit");
         task.Host.Run(0.2);
-        task.Host.Press("Stop");
+        task.Host.Press("Yes, quit");
         task.Host.Run(0.5);
 
         Leave();
@@ -77,6 +77,7 @@ public sealed class RUDirHubTests : IDisposable
         Assert.True(BatteryManager.IsRunning);
         Leave();
         Assert.False(BatteryManager.IsRunning);
+        Assert.All(TaskHost.Records("BatteryLog"), record => Assert.Null(record!["Interruptions"]));
     }
 
     [Fact]

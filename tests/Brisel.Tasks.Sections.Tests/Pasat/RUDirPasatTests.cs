@@ -49,7 +49,7 @@ public sealed class RUDirPasatTests : IDisposable
         task.Host.RunUntil(() => task.Host.Scenes.Find("Equation/Dropping")!.Get<Label>()!.Text != "");
         task.Host.Run(0.2);
         task.Host.Press("Quit");
-        task.Host.PressAfter(5, "Go on");
+        task.Host.PressAfter(5, "No, go on");
         participant.Play();
         Assert.Equal(4, participant.Diary.Count);
         Assert.Equal(

@@ -73,7 +73,7 @@ public sealed class AvdatTests : IDisposable
         var first = AvdatSkill.ItemIn(Host);
         Host.Press("Quit");
         Host.Run(5);
-        Host.Press("Go on");
+        Host.Press("No, go on");
         Host.Run(0.5);
         Assert.Equal("", AvdatSkill.ItemIn(Host));
         listener.Play(() => listener.Diary.Count == 1);

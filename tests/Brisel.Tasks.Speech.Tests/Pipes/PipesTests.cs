@@ -71,7 +71,7 @@ public sealed class PipesTests : SpeechTests<CRMPipes, PipesPanel>
         Listener.Play(() => Host.Shows("Listen") && Listener.Diary.Count == answers);
         Host.Press("Quit");
         Host.Run(0.5);
-        Host.Press("Stop");
+        Host.Press("Yes, quit");
         Host.Run(0.5);
         Assert.False(BatteryManager.IsRunning);
         Assert.Equal("LocalAssessment", $"{Outcome["StageType"]}");

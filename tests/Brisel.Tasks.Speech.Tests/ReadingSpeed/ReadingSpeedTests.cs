@@ -45,7 +45,7 @@ public sealed class ReadingSpeedTests : IDisposable
         Host.Run(3.5);
         Host.Press("Quit");
         Host.Run(60);
-        Host.Press("Stop");
+        Host.Press("Yes, quit");
         Host.Run(0.5);
         Assert.Equal("9", $"{Outcome["WordCount"]}");
         Assert.Equal(60, (double)Outcome["WordsPerMinute"]!, 3.0);

@@ -36,6 +36,23 @@ public sealed class SpaceRaceTutorialTests : IDisposable
         Assert.False(BatteryManager.IsRunning);
     }
 
+    [Theory]
+    [InlineData("Red 6", "Press Listen, Charlie.")]
+    [InlineData("Blue 1", "hear it again")]
+    public void Who_was_interrupted_is_asked_to_listen_again(string answer, string request)
+    {
+        task.Begin(new SpaceRaceTutorialStageInfo { DialogueTexts = [new() { DialogueText = "Well done!" }] });
+        Answer(answer == "Red 6" ? "Green 7" : answer);
+        Assert.True(Host.Shows(request));
+        Host.Press("Listen");
+        Host.Run(0.5);
+        Assert.False(Host.Shows(request));
+        Host.Press("Quit");
+        Host.Press("No, go on");
+        Host.Run(0.5);
+        Assert.True(Host.Shows(request) && Host.Shows("Listen"));
+    }
+
     [Fact]
     public void Without_texts_it_ends_at_once()
     {

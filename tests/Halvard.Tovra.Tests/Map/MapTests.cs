@@ -1,3 +1,4 @@
+using System.Numerics;
 using Brisel.Shell;
 using Brisel.Testing;
 using Halvard.Tovra.RaradovoDedaz;
@@ -85,6 +86,26 @@ public sealed class MapTests : IDisposable
         Host.Run(3);
         Assert.Null(Host.Scenes.Find("Bubble"));
         Assert.Equal(0, Host.Find("Now choose a crystal!").Get<Group>()!.Opacity);
+    }
+
+    [Fact]
+    public void A_swipe_to_the_left_leads_on_wherever_in_the_bubble_it_begins()
+    {
+        GamesPanel.Activity.Begin();
+        Swipe("Look around!", -150);
+        Assert.True(Host.Shows("Look around!"));
+        Swipe("Look around!", -250);
+        Swipe("lights a light", -250, "Next");
+        Host.RunUntil(() => Host.Shows("Now choose a crystal!"));
+
+        void Swipe(string line, float distance, string? from = null)
+        {
+            Host.RunUntil(() => Host.Shows(line) && Host.Shows("Next"));
+            Host.Run(0.5);
+            var place = Host.Find(from ?? Host.Texts().First(text => text.Contains(line))).ToWorld(default);
+            Host.Drag(place, place + new Vector2(distance, 0));
+            Host.Run(0.5);
+        }
     }
 
     [Fact]

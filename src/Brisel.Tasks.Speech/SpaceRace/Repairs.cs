@@ -37,12 +37,6 @@ internal sealed class Repairs
             new KeyStrokes(new[] { wrench, extinguisher }.ToDictionary(tool => tool.Key, tool => (Action)(() => Use(tool)))));
     }
 
-    /// <summary>
-    /// The pipe that the sentences name now. A press there is an answer, also while a tool works on it. The tool stays, or it would tell which
-    /// pipe is the right one.
-    /// </summary>
-    public PipeCell? Target { get; set; }
-
     /// <summary>Whether the latest fault that is over was repaired.</summary>
     public bool IsDone { get; private set; }
 
@@ -73,7 +67,7 @@ internal sealed class Repairs
         {
             IsDone = true;
             advice?.Stop();
-            yield return Wait.For(needed.Work(broken, takesPresses: () => cell != Target));
+            yield return Wait.For(needed.Work(broken));
             damage?.Mark.Destroy();
             leavesDamage = true;
         }
@@ -160,18 +154,19 @@ internal sealed class Repairs
 
         public bool Holds(Node? dragged) => dragged is not null && dragged.IsWithin(node);
 
-        /// <summary>Swings to and fro over what it repairs.</summary>
-        /// <param name="takesPresses">Whether presses don't reach what lies below.</param>
-        public IEnumerator<Wait?> Work(Node fault, Func<bool> takesPresses)
+        /// <summary>
+        /// Swings to and fro over what it repairs. Presses reach the pipe below, be it the right one or not: if only wrong answers were lost,
+        /// people could try.
+        /// </summary>
+        public IEnumerator<Wait?> Work(Node fault)
         {
+            group.Touchable = false;
             yield return image.Animate(workTime, share =>
             {
                 node.WorldPosition = fault.WorldPosition;
                 node.Rotation = 55 * MathF.Sin(2 * MathF.PI * (float)share);
-                group.Touchable = takesPresses();
             }).With(Ease.Linear);
-            group.Touchable = true;
-            image.Move(default, 0.25);
+            image.Move(default, 0.25).Then(() => group.Touchable = true);
         }
     }
 }

@@ -116,7 +116,6 @@ public sealed class SpaceRacePanel : PipeGamePanel<SpaceRacePipes>
     {
         screen.Count(answersLeft, "until the boost");
         yield return Wait.For(PrepareSentences());
-        repairs?.Target = Target;
         if (Task.EnableListenButton)
         {
             screen.Chief.Say(RaceTexts.PressListen);

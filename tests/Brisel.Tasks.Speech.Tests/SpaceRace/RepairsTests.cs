@@ -8,11 +8,9 @@ public sealed class RepairsTests : IDisposable
 
     public void Dispose() => host.Dispose();
 
-    /// <summary>Elsewhere, it is the tool that was pressed.</summary>
-    [Theory]
-    [InlineData(true)]
-    [InlineData(false)]
-    public void A_press_on_the_right_pipe_counts_while_a_tool_works_there(bool isTarget)
+    /// <summary>And the tool can be taken again afterwards.</summary>
+    [Fact]
+    public void A_press_on_a_pipe_is_an_answer_while_a_tool_works_there()
     {
         (RaceScreen, Group)? made = null;
         host.Show(root => made = (new(root), root.Add<Group>()));
@@ -20,14 +18,19 @@ public sealed class RepairsTests : IDisposable
         var repairs = new Repairs(race, isTimed: false);
         var grid = PipeGrid.Generate(turnsBack: false);
         race.Board.Show(grid);
-        race.Board.SetOpen(true);
-        repairs.Target = grid.Cells[isTarget ? 9 : 10];
-        runner.Run(repairs.Break(grid.Cells[9]));
-        host.Run(1);
-        var fault = host.Scenes.Find("Leak") ?? host.Find("Fire");
-        host.PressKey(fault.Name == "Leak" ? Key.W : Key.E);
-        host.Run(0.2);
-        host.PressAt(fault.WorldPosition);
-        Assert.Equal(isTarget ? grid.Cells[9] : null, race.Board.Answer);
+        foreach (var cell in new[] { grid.Cells[9], grid.Cells[20] })
+        {
+            race.Board.SetOpen(true);
+            runner.Run(repairs.Break(cell));
+            host.Run(1);
+            var fault = host.Scenes.Find("Leak") ?? host.Find("Fire");
+            var place = fault.WorldPosition;
+            host.Drag(host.Find(fault.Name == "Leak" ? "Wrench" : "Extinguisher").WorldPosition, place);
+            host.Run(0.2);
+            host.PressAt(place);
+            Assert.Equal(cell, race.Board.Answer);
+            host.RunUntil(() => !fault.Exists);
+            host.Run(0.5);
+        }
     }
 }

@@ -126,6 +126,23 @@ public sealed class AudiometricCalibrationTests : IDisposable
     }
 
     [Fact]
+    public void What_was_added_to_a_calibration_with_gaps_outlasts_the_beginning_of_another_one()
+    {
+        Measure(CalibrationSet.PureTone, CalibrationSet.Narrowband, CalibrationSet.Broadband);
+        FinalizeCalibrationResults(select: false);
+        SetCustomCalibration(0);
+        InitiateCalibration(GetIncompleteCalibration()!);
+        PushCalibrationValue(60, CalibrationSet.PureTone, 8000, AudioChannel.Left, 0.005);
+        host.Run(1);
+        Measure(CalibrationSet.PureTone);
+
+        using var later = new HeadlessHost(dataFolder: Folders.Data);
+        Initialize();
+        Assert.NotSame(GetCustomCalibration(), GetIncompleteCalibration());
+        Assert.Equal(0.005, GetLevelRMS(60, CalibrationSet.PureTone, 8000, AudioChannel.Left));
+    }
+
+    [Fact]
     public void A_run_that_was_broken_off_is_found_again_and_bad_files_hurt_nobody()
     {
         Measure(CalibrationSet.PureTone);

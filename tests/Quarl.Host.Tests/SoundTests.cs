@@ -52,45 +52,24 @@ public class SoundTests
         Assert.Null(host.Engine.Microphones.Record(1, "Another"));
     }
 
-    /// <summary>What was said meanwhile may be lost, or the server hands it over afterwards. Silence has taken its place already.</summary>
-    /// <param name="part">Milliseconds of it that come before the rest.</param>
+    /// <summary>Only afterwards does it tell whether it has heard anything meanwhile. Silence takes the place of what is older than 2 s.</summary>
+    /// <param name="hang">For how many frames it hangs.</param>
+    /// <param name="part">Milliseconds of what it has heard that come before the rest.</param>
     [Theory]
-    [InlineData(true, 20)]
-    [InlineData(false, 20)]
-    [InlineData(false, 600)]
-    [InlineData(false, 5000)]
-    public void What_is_said_after_a_sound_server_has_hung_is_whole_and_stands_at_its_time(bool isLost, int part)
+    [InlineData(100, true, 20)]
+    [InlineData(100, false, 20)]
+    [InlineData(100, false, 600)]
+    [InlineData(200, true, 20)]
+    [InlineData(200, false, 20)]
+    [InlineData(200, false, 600)]
+    [InlineData(200, false, 5000)]
+    public void What_is_said_while_a_sound_server_hangs_and_afterwards_stands_at_its_time(int hang, bool isLost, int part)
     {
         using var host = new HeadlessHost();
         var time = new VirtualTime(DateTimeOffset.UnixEpoch);
         var microphone = new SlowMicrophone(time) { Forgets = isLost, Part = part };
-        Record(host, time, microphone, hang: 200, step: Frame);
+        Record(host, time, microphone, hang, step: Frame, silence: isLost ? hang * Frame : Math.Max(0, hang * Frame - 2000));
         Assert.Equal(0, microphone.Openings);
-    }
-
-    /// <summary>Only afterwards does it tell whether it has heard anything meanwhile.</summary>
-    [Theory]
-    [InlineData(true, 20)]
-    [InlineData(false, 20)]
-    [InlineData(false, 600)]
-    public void A_sound_server_may_hang_for_a_moment_and_what_it_has_heard_meanwhile_stands_at_its_time(bool isLost, int part)
-    {
-        using var host = new HeadlessHost();
-        var time = new VirtualTime(DateTimeOffset.UnixEpoch);
-        var microphone = new SlowMicrophone(time) { Forgets = isLost, Part = part };
-        using var recording = new Recording(host.Engine.Microphones, microphone, 60, 1, 1000, looping: true, time);
-        var sound = new List<float>();
-        for (var frame = 0; frame < 200; frame++)
-        {
-            microphone.Hangs = frame is >= 50 and < 150;
-            time.Advance(TimeSpan.FromMilliseconds(Frame));
-            sound.AddRange(recording.TakeNew(out _));
-        }
-
-        Assert.Equal(200 * Frame, sound.Count, tolerance: SlowMicrophone.Piece);
-        Assert.All(sound.Index().Where(sample => sample.Item != 0), sample => Assert.Equal(sample.Index, sample.Item, tolerance: 2 * SlowMicrophone.Piece));
-        Assert.Equal(isLost ? 100 * Frame : 0, sound.Count(sample => sample == 0), tolerance: 2 * SlowMicrophone.Piece);
-        Assert.Equal(isLost ? 1 : 0, recording.Gaps.Count);
     }
 
     /// <summary>As wireless headsets do: each time, the window stands still meanwhile.</summary>
@@ -100,14 +79,15 @@ public class SoundTests
         using var host = new HeadlessHost();
         var time = new VirtualTime(DateTimeOffset.UnixEpoch);
         var microphone = new SlowMicrophone(time);
-        Record(host, time, microphone, hang: 1, step: 3000);
+        Record(host, time, microphone, hang: 1, step: 3000, silence: 5000);
         Assert.Equal(1, microphone.Openings);
     }
 
-    /// <summary>Looks at a recording in each frame. Its sound has to be whole and in time soon after the microphone has hung.</summary>
+    /// <summary>Looks at a recording in each frame. Its sound has to be in time, and whole but for one silence.</summary>
     /// <param name="hang">For how many frames it gives nothing.</param>
     /// <param name="step">How many milliseconds each of them takes.</param>
-    private static void Record(HeadlessHost host, VirtualTime time, SlowMicrophone microphone, int hang, int step)
+    /// <param name="silence">How many milliseconds are missing.</param>
+    private static void Record(HeadlessHost host, VirtualTime time, SlowMicrophone microphone, int hang, int step, int silence)
     {
         using var recording = new Recording(host.Engine.Microphones, microphone, 60, 1, 1000, looping: true, time);
         var sound = new List<float>();
@@ -115,18 +95,18 @@ public class SoundTests
         microphone.Hangs = true;
         Run(hang, step);
         microphone.Hangs = false;
-        Run(4, Frame);
-        var back = sound.Count;
-        Run(5, Frame);
+        Run(9, Frame);
         // A busy system holds something back for a moment.
         (microphone.Hangs, microphone.Forgets) = (true, false);
         Run(10, Frame);
         microphone.Hangs = false;
         Run(50, Frame);
 
-        var first = (int)sound[back];
-        Assert.InRange(back - first, -SlowMicrophone.Piece, SlowMicrophone.Piece);
-        Assert.Equal(Enumerable.Range(first, sound.Count - back), sound.Skip(back).Select(sample => (int)sample));
+        const int tolerance = 2 * SlowMicrophone.Piece;
+        Assert.Equal(time.GetTimestamp() / TimeSpan.TicksPerMillisecond, sound.Count, tolerance: tolerance);
+        Assert.All(sound.Index().Where(sample => sample.Item != 0), sample => Assert.Equal(sample.Index, sample.Item, tolerance: tolerance));
+        Assert.Equal(silence, sound.Count(sample => sample == 0), tolerance: tolerance);
+        Assert.Equal(silence > 0 ? 1 : 0, recording.Gaps.Count);
 
         void Run(int frames, int milliseconds)
         {

@@ -14,7 +14,7 @@ public sealed class Recording : IDisposable
     /// <summary>Seconds for which a sound server may hang, and hand over afterwards what it has heard meanwhile.</summary>
     private const double LongestHang = 2;
 
-    /// <summary>Seconds by which sound may seem to come early, as it comes in pieces and a busy system hands them over unevenly.</summary>
+    /// <summary>Seconds by which sound may seem to come early or late, as it comes in pieces and a busy system hands them over unevenly.</summary>
     private const double MostHaste = 0.1;
 
     /// <summary>Seconds of silence that each recording waits for, however long the one before it was silent.</summary>
@@ -47,20 +47,20 @@ public sealed class Recording : IDisposable
     /// <summary>When somebody has last asked for what came in, in frames.</summary>
     private long looked;
 
-    /// <summary>Whether not even silence comes in. What comes next is heard now.</summary>
-    private bool isCut;
-
-    /// <summary>When sound came in again after a cut, in frames. For a while, more of what was held back may follow.</summary>
-    private long? resumed;
+    /// <summary>When something has come in last, in frames. Null when nothing has since the microphone was opened anew.</summary>
+    private long? came = 0;
 
     /// <summary>
-    /// What has come in since a sound server hung. It waits for the rest of what was held back: only then is it known how much was lost, and
-    /// where it stands.
+    /// What came in last. After a hang it waits for the rest of what the sound server has held back: only then is it known how much was lost,
+    /// and where it stands.
     /// </summary>
     private float[] held = [];
 
-    /// <summary>Since when it waits, in frames.</summary>
-    private long? heldSince;
+    /// <summary>Since when it waits, in frames; null when it needn't.</summary>
+    private long? resumed;
+
+    /// <summary>How many frames are missing before it. Less than none: silence has taken the place of its beginning.</summary>
+    private long missing;
 
     /// <summary>Whether silence has taken the place of sound since something was heard last, or the microphone has gone.</summary>
     private bool missed;
@@ -109,7 +109,9 @@ public sealed class Recording : IDisposable
 
     /// <summary>Whether the microphone gives nothing at the moment, not even noise.</summary>
     public bool HearsNothing =>
-        written - heard > LeastSilence * SampleRate && SilentFor > (missed ? MicrophoneSilence.Suspicious : microphones.Silence.Most);
+        !held.AsSpan().ContainsAnyExcept(0)
+        && written - heard > LeastSilence * SampleRate
+        && SilentFor > (missed ? MicrophoneSilence.Suspicious : microphones.Silence.Most);
 
     /// <summary>
     /// Where the microphone gave nothing, or nobody has taken it in time, in seconds from the beginning. All are there when the recording
@@ -172,58 +174,35 @@ public sealed class Recording : IDisposable
         {
             if (ended) return;
             var now = Now;
-            var news = Read();
-            var count = news.Length / Channels;
-            var missing = now - covered - count;
             var mostDelay = (long)(MostDelay * SampleRate);
             var longestHang = (long)(LongestHang * SampleRate);
-            var stoodStill = now - looked > longestHang;
-            var delay = heldSince is not null ? (long)(MostHaste * SampleRate)
-                : count == 0 && !isLast ? longestHang
-                : isCut ? 0
-                : mostDelay;
-            if (count > 0 && missing > delay && !isCut && !stoodStill && !isLast)
+            if (Read() is { Length: > 0 } news)
             {
-                heldSince ??= now;
-                if (now - heldSince < mostDelay)
-                {
-                    (held, looked) = (news, now);
-                    return;
-                }
-                resumed = now;
+                if (came is null || now - came > mostDelay) (resumed, missing) = (now, long.MaxValue);
+                (held, came) = ([.. held, .. news], now);
+                missing = Math.Min(missing, now - covered - held.Length / Channels);
+                if (!missed && missing < MostHaste * SampleRate) resumed = null;
             }
-            heldSince = null;
-            // Silence has taken the place of what a sound server that hung hands over only now, perhaps in parts.
-            if (isCut && count > 0 || now - resumed < mostDelay && missing < -MostHaste * SampleRate)
-            {
-                news = news[(int)(Math.Max(0, -missing) * Channels)..];
-                isCut = false;
-                resumed = now;
-            }
-            if (missing > delay)
-            {
-                WriteSilence(count > 0 || isLast ? missing : missing - delay);
-                isCut = count == 0;
-                // After a standstill the system may hand over for long what it has heard meanwhile, and what follows would come late.
-                if (stoodStill)
-                {
-                    microphone.Restart();
-                    isCut = true;
-                }
-            }
-            // A piece that comes late is no sign that the next one was held back.
-            if (count > 0) covered = now - resumed < mostDelay ? Math.Min(now, covered + news.Length / Channels) : now;
-            Write(news);
+
+            var stoodStill = now - looked > longestHang && now - covered - held.Length / Channels > mostDelay;
+            if (held.Length == 0) WriteSilence(now - covered - longestHang);
+            else if (resumed is null || now - resumed >= mostDelay || stoodStill || isLast) WriteHeld();
             // Some sound servers hand over more slowly than they hear. What they still hold at the end is lost.
-            if (isLast && now - written > MostDelay * SampleRate) WriteSilence(now - written);
+            if (isLast && now - written > mostDelay) WriteSilence(now - written);
 
             if (!looping && position == samples.Length)
             {
                 End();
             }
-            else if (SilentFor > MicrophoneSilence.Suspicious && microphone.Renew())
+            else if (stoodStill)
             {
-                missed = isCut = true;
+                // The system may hand over for long what it has heard meanwhile, and what follows would come late.
+                microphone.Restart();
+                came = null;
+            }
+            else if (held.Length == 0 && SilentFor > MicrophoneSilence.Suspicious && microphone.Renew())
+            {
+                (missed, came) = (true, null);
                 microphones.Silence = new();
             }
             // To open a microphone anew can take long, and is no standstill after which it has to be opened anew.
@@ -235,8 +214,7 @@ public sealed class Recording : IDisposable
     private float[] Read()
     {
         var room = looping ? samples.Length : samples.Length - position;
-        var news = held;
-        held = [];
+        float[] news = [];
         int count;
         do
         {
@@ -247,8 +225,21 @@ public sealed class Recording : IDisposable
         return news;
     }
 
+    private void WriteHeld()
+    {
+        var sound = held;
+        if (resumed is not null)
+        {
+            WriteSilence(missing);
+            sound = sound[(int)(Math.Max(0, -missing) * Channels)..];
+        }
+        (held, resumed, covered) = ([], null, came!.Value);
+        Write(sound);
+    }
+
     private void WriteSilence(long frames)
     {
+        if (frames <= 0) return;
         missed = true;
         covered += frames;
         var silence = new float[SampleRate / 10 * Channels];

@@ -10,7 +10,17 @@ public static partial class AudiometricCalibration
 
     public static string ValidationProgressFilePath => PathOf("Validation" + ProgressEnding);
 
-    public static void InitiateCalibration(TransducerProfile transducerProfile) => InitiateCalibration(new CalibrationProfile(transducerProfile));
+    /// <summary>Begins a new calibration, whose progress takes the place of the last one's on the disk.</summary>
+    public static void InitiateCalibration(TransducerProfile transducerProfile)
+    {
+        var store = Current.Value;
+        // One with gaps may hold, and somebody may have gone on with it.
+        if (store.History.Find(entry => entry.Profile == store.Incomplete) is { } entry)
+        {
+            FileWriter.WriteJson(PathOf(entry.Name), entry.Profile.Serialize, pretty: true);
+        }
+        InitiateCalibration(new CalibrationProfile(transducerProfile));
+    }
 
     /// <summary>Goes on with a calibration.</summary>
     public static void InitiateCalibration(CalibrationProfile existingProfile) =>

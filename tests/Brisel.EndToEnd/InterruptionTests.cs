@@ -149,7 +149,7 @@ public sealed class InterruptionTests
             if (isDue != record["Interruptions"] is not null) faults.Add($"{(isDue ? "No mark" : "A mark")} in {log}: {record.ToJsonString()}");
         });
         var (act, countAnswers) = SweptDevice.Begin(host, stage);
-        PlayUntil(() => countAnswers() >= answersBefore && host.Scenes.GetAll<Touchable>().Any(CanAnswer));
+        PlayUntil(() => countAnswers() >= answersBefore && host.Scenes.Find("Comment") is null && host.Scenes.GetAll<Touchable>().Any(CanAnswer));
         // Their buttons can be pressed between the trials, too.
         if (stage is UFOStageInfo or RizUruRezeStageInfo) host.RunUntil(() => (host.Scenes.Find("Symbol") ?? host.Scenes.Find("Stimulus")) is not null);
         if (host.Scenes.GetAll<Button>().FirstOrDefault(button => button is { Running: true, TakesHastyPresses: true }) is { } quit)

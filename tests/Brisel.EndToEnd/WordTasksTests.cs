@@ -99,6 +99,24 @@ public sealed class WordTasksTests
         Assert.Equal([false, .. Enumerable.Repeat(true, 7)], recordings.Select(entry => (bool)entry!["IsComplete"]!));
     }
 
+    /// <summary>Nobody can say what belongs to a word that they have forgotten.</summary>
+    [Fact]
+    public void Whoever_is_interrupted_before_they_answer_hears_the_word_again()
+    {
+        using var device = new NewDevice(1280, 800);
+        var host = device.Host;
+        var installation = ModuleLibrary.Install(ModuleLibrary.Get(ModuleType.ACT));
+        host.Await(() => installation.Task.IsCompleted);
+        BatteryManager.RunBattery(new BatteryInfo("Words", "", [new WordListWordPairRecallStageInfo()]));
+        host.RunUntil(() => host.Shows("Say the word"));
+        host.Minimise(20);
+        host.PressKey(Key.Enter);
+        host.RunUntil(() => !BatteryManager.IsRunning);
+        var entries = NewDevice.Records("Default", 0, "BatteryLog").Single()["Recordings"]!.AsArray();
+        Assert.Equal(["Play", "Play", "Record", "Play", "Record"], entries.Take(5).Select(entry => $"{entry!["Type"]}"));
+        Assert.Equal($"{entries[0]!["Word"]}", $"{entries[1]!["Word"]}");
+    }
+
     private static string LogFolder => Path.Combine(Folders.Data, "Logs", "Permanent", "Default");
 
     private static IEnumerable<string> Texts(JsonNode? entries, string field) => entries!.AsArray().Select(entry => $"{entry![field]}");

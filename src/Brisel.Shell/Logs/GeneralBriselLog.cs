@@ -1,6 +1,7 @@
 using System.Text.Json.Nodes;
 using Quarl.Data;
 using Quarl.IO.Logging;
+using Quarl.Utility;
 
 namespace Brisel.Shell;
 
@@ -31,24 +32,27 @@ public sealed class GeneralBriselLog
     /// <summary>The name of the log's JSON document, under which it is uploaded.</summary>
     public string JsonFilename => logger.JsonFilename;
 
-    public void Write<T>(LogRecord<T> kind, T source) => LogJsonObject(kind.Of(source));
+    /// <param name="start">When that began of which it tells, if an interruption doesn't let it begin anew.</param>
+    public void Write<T>(LogRecord<T> kind, T source, Moment? start = null) => LogJsonObject(kind.Of(source), start: start);
 
     /// <summary>Writes that something begins. Where the log opens only with its first trial, an interruption is that trial's.</summary>
     public void Begin<T>(LogRecord<T> kind, T source) => LogJsonObject(kind.Of(source), isBeginning: true);
 
     /// <summary>Writes a record that ends with fields of another kind.</summary>
     /// <returns>The record as it was written.</returns>
-    public JsonObject Write<T, TMore>(LogRecord<T> kind, T source, LogRecord<TMore> more, TMore moreSource)
+    /// <inheritdoc cref="Write{T}"/>
+    public JsonObject Write<T, TMore>(LogRecord<T> kind, T source, LogRecord<TMore> more, TMore moreSource, Moment? start = null)
     {
         var record = kind.Of(source, more, moreSource);
-        LogJsonObject(record);
+        LogJsonObject(record, start: start);
         return record;
     }
 
     /// <remarks>Where what is recorded was interrupted, its "Interruptions" say how often.</remarks>
-    internal void LogJsonObject(JsonObject record, bool isBeginning = false)
+    internal void LogJsonObject(JsonObject record, bool isBeginning = false, Moment? start = null)
     {
-        BatteryManager.Visit?.Mark(record, this, isBeginning);
+        if (start is { } since) BatteryManager.Visit?.MarkWhole(record, since);
+        else BatteryManager.Visit?.Mark(record, this, isBeginning);
         LogManager.Write(logger, record);
         LogManager.ReportLog(logName, record);
     }

@@ -25,6 +25,13 @@ public static class TargetPatterns
         return [.. NumbersOfTargets(rows).Select(targets => patterns[targets].PopNext())];
     }
 
+    /// <summary>Another pattern with as many targets, for whoever has seen this one.</summary>
+    public static bool[] Replace(bool[] pattern)
+    {
+        bool[][] others = [.. AllWith(pattern.Count(isTarget => isTarget)).Where(other => !other.SequenceEqual(pattern))];
+        return others[Chance.Shared.Next(others.Length)];
+    }
+
     /// <summary>A row to begin with.</summary>
     public static bool[] WithOneTarget(int places = Places)
     {

@@ -67,7 +67,7 @@ internal sealed class KBLog
 
     public void LogAnswer(in Answer answer)
     {
-        log.Write(Trial, answer);
+        log.Write(Trial, answer, answer.Reaction.PresentationTime);
         answer.Reaction.CountIn(answer.IsHit, total);
         lastLevel = answer.Level;
         highestLevel = Math.Max(highestLevel, lastLevel);

@@ -17,7 +17,7 @@ public sealed class WordPairRecallPanel : SpeakingPanel<WordListWordPairRecallSt
         {
             { "Parameters", "The stage's settings.", panel => panel.StageInfo.Serialize() },
             {
-                "Recordings", "What was played and then recorded. A word that a question has interrupted was played again: see below.",
+                "Recordings", "What was played and then recorded. Whoever was interrupted before the answer was over heard the word again: see below.",
                 panel => panel.recordings.DeepClone()
             },
         };
@@ -59,11 +59,7 @@ public sealed class WordPairRecallPanel : SpeakingPanel<WordListWordPairRecallSt
             if (cue is null) continue;
             expected = ACTLibrary.GetContent(second ?? "");
             yield return Record($"{ACTLibrary.GetContent(cue.FileName)} - {expected}");
-            Word.SetText(StageInfo.PlaybackText);
-            yield return InOneGo(() => PlayCue(cue));
-            Word.SetText(StageInfo.RecordingText);
-            yield return Wait.Seconds(StageInfo.RecordTime / 1000.0);
-            if (button is not null) yield return Continued();
+            yield return InOneGo(() => PlayCueAndListen(cue, waits: button is not null));
             Word.SetText("");
             KeepRecording();
             KeepDraft();
@@ -77,6 +73,18 @@ public sealed class WordPairRecallPanel : SpeakingPanel<WordListWordPairRecallSt
     {
         base.KeepRecording();
         recordings.Add(Recorded.Of((Recorder.Answer!, expected)));
+    }
+
+    /// <summary>Whoever was interrupted before the answer hears the word again, too.</summary>
+    /// <param name="waits">Whether the participant says when they are done.</param>
+    private IEnumerator<Wait?> PlayCueAndListen(ACTLibrary.Word cue, bool waits)
+    {
+        OfferToContinue(false);
+        Word.SetText(StageInfo.PlaybackText);
+        yield return Wait.For(PlayCue(cue));
+        Word.SetText(StageInfo.RecordingText);
+        yield return Wait.Seconds(StageInfo.RecordTime / 1000.0);
+        if (waits) yield return Continued();
     }
 
     private IEnumerator<Wait?> PlayCue(ACTLibrary.Word cue)

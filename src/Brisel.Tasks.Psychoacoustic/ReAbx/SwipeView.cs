@@ -64,12 +64,13 @@ internal sealed class SwipeView
     public (bool IsTarget, double Time)? Answer { get; private set; }
 
     /// <summary>Shows where targets go, and where the rest.</summary>
-    public void SetDirection(SwipeTargetDirection direction)
+    /// <param name="isAgain">Whether an interruption lets the card come again. Whoever has forgotten the references can hear them in any case.</param>
+    public void SetDirection(SwipeTargetDirection direction, bool isAgain)
     {
         targetDirection = direction;
         foreach (var (zone, _, _, _) in zones) zone.Active = false;
-        Show(direction, TargetColor, task.TargetLabel, task.AllowTargetCueReplay);
-        Show(Opposite(direction), StandardColor, task.StandardLabel, task.AllowStandardCueReplay);
+        Show(direction, TargetColor, task.TargetLabel, task.AllowTargetCueReplay || isAgain && task.ShowTargetCue != PrecursorDisplay.Never);
+        Show(Opposite(direction), StandardColor, task.StandardLabel, task.AllowStandardCueReplay || isAgain && task.ShowStandardCue != PrecursorDisplay.Never);
 
         void Show(SwipeTargetDirection side, Color color, string label, bool canPlay)
         {

@@ -99,9 +99,9 @@ public sealed class RUDirCancellationPanel : RUDirTaskPanel<RUDirCancellationTas
             var timeLeft = countdown.TimeLeft;
             yield return InOneGo(() =>
             {
-                // A row that was broken off has taken no time.
+                // A row that was broken off has taken no time. So another one comes: nobody may look for its targets meanwhile.
                 countdown.Start(timeLeft);
-                return PlayRow(row = new(number, pets, pattern), isPractice);
+                return PlayRow(row = new(number, pets, row is null ? pattern : TargetPatterns.Replace(pattern)), isPractice);
             });
             if (number == 0) SectionLog.Begin(CancellationLog.Start, row);
             SectionLog.Write(CancellationLog.Row, row);

@@ -21,6 +21,9 @@ public sealed partial class PasatPlusTrainingPanel : TaskPanel<PasatPlusTraining
     private readonly NumberChain chain = new(LeastSum, LargestSum);
     private int errors;
 
+    /// <summary>Whether the next sum is the first, or somebody was interrupted and no longer knows the number before it.</summary>
+    private bool beginsAnew;
+
     protected override QuitWords QuitWords => new(QuitWords.OnlyPlayed);
 
     protected override IEnumerator<Wait?> Play()
@@ -40,6 +43,8 @@ public sealed partial class PasatPlusTrainingPanel : TaskPanel<PasatPlusTraining
         yield return Explain("", "Now you will play a few rounds for real!", "Let's Play!");
         yield return Wait.For(PlayRun(SumsInGame));
     }
+
+    protected override void OnPaused() => beginsAnew = true;
 
     private string AboutNumbers => StageInfo.CueType switch
     {
@@ -75,17 +80,32 @@ public sealed partial class PasatPlusTrainingPanel : TaskPanel<PasatPlusTraining
 
     private IEnumerator<Wait?> PlayRun(int sums)
     {
-        var (cue, answer) = AddScreen(Room.Add("Trials").Fill());
-        errors = 0;
+        TrainingCue cue = null!;
+        TrainingAnswer answer = null!;
+        (errors, beginsAnew) = (0, true);
         for (var number = 0; number < sums; number++)
         {
             chain.Next();
-            yield return Wait.For(number == 0 ? cue.Begin(chain.Previous, chain.Current) : cue.Next(chain.Current));
-            yield return Wait.For(answer.Ask());
+            yield return InOneGo(() => beginsAnew ? Begin() : Next());
             if (!answer.IsRight(chain.Sum)) errors++;
             yield return Wait.For(answer.Mark(chain.Sum));
         }
         Room.DestroyChildren();
+
+        IEnumerator<Wait?> Begin()
+        {
+            beginsAnew = false;
+            Room.DestroyChildren();
+            (cue, answer) = AddScreen(Room.Add("Trials").Fill());
+            yield return Wait.For(cue.Begin(chain.Previous, chain.Current));
+            yield return Wait.For(answer.Ask());
+        }
+
+        IEnumerator<Wait?> Next()
+        {
+            yield return Wait.For(cue.Next(chain.Current));
+            yield return Wait.For(answer.Ask());
+        }
     }
 
     private (TrainingCue Cue, TrainingAnswer Answer) AddScreen(Node room)

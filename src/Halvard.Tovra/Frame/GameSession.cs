@@ -113,7 +113,8 @@ internal sealed class GameSession(
     /// <summary>Writes into the log that the kind of record names.</summary>
     /// <param name="list">See <see cref="SessionRecord.AddTrial"/>.</param>
     /// <param name="hasPress">False for what is done without one. The latest press then belongs to the next record.</param>
-    public void Write<T>(LogRecord<T> kind, T source, string list = "", bool hasPress = true)
+    /// <inheritdoc cref="GeneralBriselLog.Write{T}"/>
+    public void Write<T>(LogRecord<T> kind, T source, string list = "", bool hasPress = true, Moment? start = null)
     {
         var latest = (press, Spoiled);
         if (!hasPress) (press, Spoiled) = (Press.None, "");
@@ -121,7 +122,7 @@ internal sealed class GameSession(
         {
             logs[kind.Log] = log = LogManager.CreateGeneralLog(kind.Log, stageInfo, scriptContext, new() { ["IsPractice"] = isPractice });
         }
-        var written = log.Write(kind, source, Trial, this);
+        var written = log.Write(kind, source, Trial, this, start);
         record?.AddTrial(written, list);
         (press, Spoiled) = hasPress ? (Press.None, "") : latest;
         trials++;

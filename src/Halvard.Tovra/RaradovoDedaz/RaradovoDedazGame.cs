@@ -1,6 +1,7 @@
 using System.Numerics;
 using Brisel.Shell;
 using Quarl.Host;
+using Quarl.Utility;
 using static Halvard.Tovra.GameTexts;
 
 namespace Halvard.Tovra.RaradovoDedaz;
@@ -152,12 +153,16 @@ public sealed class RaradovoDedazGame : BaseGame<RaradovoDedazStageInfo>
             if (isOver()) break;
             var figure = figures[traced % figures.Length];
             view.Board.Begin(figure);
+            var start = Epoch.Time;
             // While the other hand taps, it is measured for each picture.
             if (part == Part.Trace) MeasureFrameRate();
             yield return Wait.Until(() => view.Board.Tracing!.IsComplete || isOver());
             if (!view.Board.Tracing!.IsComplete) break;
             traced++;
-            if (view.Board.Points.Count > 0) Session.Write(TracedFigure.Record, new(part, figure.Name, view.Board.Points), $"{part.Stage()}/trace", hasPress: false);
+            if (view.Board.Points.Count > 0)
+            {
+                Session.Write(TracedFigure.Record, new(part, figure.Name, view.Board.Points), $"{part.Stage()}/trace", hasPress: false, start);
+            }
             CountApart();
             yield return Wait.Seconds(PauseAfterFigure);
         }

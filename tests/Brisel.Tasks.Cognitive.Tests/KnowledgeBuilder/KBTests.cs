@@ -64,6 +64,26 @@ public sealed class KBTests : IDisposable
     }
 
     [Fact]
+    public void A_question_that_came_after_the_interruption_has_no_mark()
+    {
+        task.Begin(new KBStageInfo { Trials = 3, Rounds = 1, QuestionsJsonURL = Address });
+        participant.PlayUntil(() => participant.Diary.Count == 1);
+        AskToStop();
+        participant.PlayUntil(() => participant.Diary.Count == 2);
+        participant.PlayUntil(() => !task.Host.Shows("Correct!"));
+        AskToStop();
+        participant.Play();
+        Assert.Equal(["", "", "1"], TaskHost.Records("KnowledgeBuilder").Skip(1).SkipLast(1).Select(record => $"{record!["Interruptions"]}"));
+
+        void AskToStop()
+        {
+            task.Host.Press("Quit");
+            task.Host.Run(5);
+            task.Host.Press("No, go on");
+        }
+    }
+
+    [Fact]
     public void It_ends_when_no_question_is_left()
     {
         task.Play(participant.Play, new KBStageInfo { QuestionsJsonURL = Address });

@@ -56,6 +56,29 @@ public sealed class SwipeTests : ListeningTests<REABX, SwipePanel>
         }
     }
 
+    /// <summary>Nobody else can hear them again, if the laboratory doesn't want that.</summary>
+    [Fact]
+    public void Whoever_was_interrupted_can_hear_the_references_again()
+    {
+        Begin(task => (task.AllowTargetCueReplay, task.AllowStandardCueReplay, task.ShowStandardCue) = (false, false, PrecursorDisplay.Never));
+        Assert.Equal("", Swipe());
+        Host.Press("Quit");
+        Host.Run(5);
+        Host.Press("No, go on");
+        Assert.Equal("Play right", Swipe());
+        Assert.Equal("", Swipe());
+
+        string Swipe()
+        {
+            Host.RunUntil(() => Host.Scenes.Find("Room/Card") is not null);
+            var offered = string.Join(' ', Host.Scenes.GetAll<Button>().Where(button => button.Running).Select(button => button.Node.Name).Where(name => name.StartsWith("Play")));
+            Host.Run(1);
+            Host.PressKey(Key.Right);
+            Host.Run(0.05);
+            return offered;
+        }
+    }
+
     /// <summary>Somebody drags every card the same way, whatever they hear.</summary>
     [Theory]
     [InlineData(5, 5, 5, Key.Right, true)]

@@ -1,5 +1,7 @@
 using Brisel.Shell;
+using Brisel.Tasks.Cognitive;
 using Brisel.Testing;
+using Quarl.Host;
 using Quarl.Parameters;
 
 namespace Brisel.Tasks.Sections.Tests;
@@ -146,7 +148,9 @@ public sealed class RUDirCancellationTests : IDisposable
                 (int)Math.Round((double)action["TimeSinceLastSelectionOrRowStart"]! / 20) * 20)));
     }
 
-    /// <summary>The row that was interrupted isn't counted, and has taken no time. So there are as many as otherwise.</summary>
+    /// <summary>
+    /// The row that was interrupted isn't counted, and has taken no time. So there are as many as otherwise, and nobody has seen any before.
+    /// </summary>
     [Fact]
     public void Whoever_is_asked_whether_to_stop_gets_another_row()
     {
@@ -154,12 +158,22 @@ public sealed class RUDirCancellationTests : IDisposable
         task.Begin(new RUDirCancellationTaskStageInfo { TaskOnly = true, SingleBlockLength = 15 });
         task.Host.RunUntil(() => task.Host.Scenes.Find("Room/Row") is not null);
         task.Host.PressAfter(5, "Place 7");
+        var seen = FindTargets();
         task.Host.Press("Quit");
         task.Host.Run(60);
         task.Host.Press("No, go on");
+        task.Host.RunUntil(() => task.Host.Scenes.Find("Room/Row") is not null);
+        Assert.NotEqual(seen, FindTargets());
         participant.Play();
         var rows = TaskHost.Records("RUDirCancellationTrial").Skip(1).SkipLast(1).ToArray();
         Assert.Equal(3, rows.Length);
         Assert.All(rows, row => Assert.Equal((1, 0), ((int)row!["Hits"]!, (int)row["FalseAlarms"]!)));
+
+        bool[] FindTargets() =>
+        [
+            .. from picture in task.Host.Scenes.Find("Room/Row")!.GetAll<VectorImage>()
+               where picture.Node.Name == "Picture"
+               select LookAlikes.DogsAndCats.Take(2).Contains(picture.Picture),
+        ];
     }
 }

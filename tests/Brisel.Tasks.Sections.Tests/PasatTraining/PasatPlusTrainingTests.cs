@@ -37,6 +37,31 @@ public sealed class PasatPlusTrainingTests : IDisposable
         Assert.Empty(task.Host.Problems);
     }
 
+    /// <summary>Who errs too often practises once more.</summary>
+    [Theory]
+    [InlineData(TrainingCueType.Single)]
+    [InlineData(TrainingCueType.Divided)]
+    [InlineData(TrainingCueType.Cards)]
+    public void Whoever_forgets_all_numbers_in_a_break_still_adds_them_up(TrainingCueType cue)
+    {
+        Player player = new(task.Host);
+        task.Begin(new PasatPlusTrainingStageInfo { CueType = cue });
+        while (player.Sums < 6)
+        {
+            var sums = player.Sums;
+            player.PlayUntil(() => task.Host.Scenes.Find("Numbers/6")?.Get<Button>() is { Usable: true });
+            // Every other time the answer has just been given.
+            if (sums % 2 == 0) player.PlayUntil(() => player.Sums > sums);
+            task.Host.Press("Quit");
+            task.Host.Run(5);
+            player.Forget();
+            task.Host.Press("No, go on");
+            player.PlayUntil(() => player.Sums > sums);
+        }
+        player.Play();
+        Assert.Equal(16, player.Sums);
+    }
+
     /// <summary>Somebody who remembers each number that they see, and adds it to the next.</summary>
     private sealed class Player(HeadlessHost host) : Participant(host, "PasatPlusTraining")
     {
@@ -46,6 +71,12 @@ public sealed class PasatPlusTrainingTests : IDisposable
         public int Errors { get; set; }
 
         public int Sums { get; private set; }
+
+        public void Forget()
+        {
+            seen.Clear();
+            shown = [];
+        }
 
         protected override void Act(Node task)
         {

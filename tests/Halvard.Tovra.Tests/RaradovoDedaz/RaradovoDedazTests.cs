@@ -70,6 +70,27 @@ public sealed class RaradovoDedazTests : IDisposable
         Assert.Equal(2, player.Pages.Count(page => page.Contains("moves the mouse along the line")));
     }
 
+    /// <summary>A figure goes on after a break, while the pictures begin anew.</summary>
+    [Fact]
+    public void The_figure_that_was_interrupted_has_a_mark()
+    {
+        var player = new RaradovoDedazPlayer(task.Host, byTouch: false);
+        task.Begin(new RaradovoDedazStageInfo { TapTrialCount = 0, TntTrialCount = 12, TraceTrialCount = 0, EnablePractice = false });
+        player.PlayUntil(() => player.Figures.Count > 0 && task.Host.Scenes.GetAll<TracingBoard>().Single() is { Tracing.IsComplete: false, Points.Count: > 0 });
+        var figure = player.Figures.Count;
+        task.Host.Press("Quit");
+        task.Host.Run(5);
+        task.Host.Press("Go on");
+        // They take their time, and a few pictures come meanwhile.
+        var pictures = player.Diary.Count;
+        player.Beside = null;
+        player.PlayUntil(() => player.Diary.Count > pictures + 2);
+        player.Beside = 0;
+        player.Play();
+        var marked = TaskHost.Records("TovraRaradovoDedazTrace").Index().Where(traced => traced.Item!["Interruptions"] is not null);
+        Assert.Equal(figure, Assert.Single(marked).Index);
+    }
+
     /// <summary>Eight seconds for each figure. In practice there is no end to it.</summary>
     [Fact]
     public void The_game_doesnt_wait_for_ever_for_figures()

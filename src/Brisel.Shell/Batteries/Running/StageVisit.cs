@@ -59,12 +59,18 @@ internal sealed class StageVisit(StagePanel panel, List<Moment> interruptions)
         if (!isBeginning && !IsDraft) told[log] = interrupted;
     }
 
+    /// <summary>Adds to a record of the task how often that was interrupted of which it tells. It went on all the same.</summary>
+    /// <param name="start">When that began.</param>
+    public void MarkWhole(JsonObject record, Moment start)
+    {
+        if (!isOver) Tell(record, CountSince(start));
+    }
+
     /// <summary>Adds to a record of the battery's log what it must say about interruptions, whatever the task's records have told.</summary>
     /// <param name="start">When that began of which it tells. Where several tell of parts that follow each other, all may have the same.</param>
     public void Mark(JsonObject record, Moment start)
     {
-        var since = last?.Start == start ? last.Value.End : start;
-        Tell(record, interruptions.Count(moment => moment.Real >= since.Real));
+        Tell(record, CountSince(last?.Start == start ? last.Value.End : start));
         if (IsDraft) return;
         last = (start, Epoch.Time);
         NoteBeginning();
@@ -95,6 +101,8 @@ internal sealed class StageVisit(StagePanel panel, List<Moment> interruptions)
         if (!isFailure) Attempt(End);
         isOver = true;
     }
+
+    private int CountSince(Moment start) => interruptions.Count(moment => moment.Real >= start.Real);
 
     private void Tell(JsonObject record, int count)
     {

@@ -47,26 +47,19 @@ public sealed class NBackGameTests : IDisposable
         Assert.Empty(task.Host.Problems);
     }
 
-    /// <summary>Nobody still knows the gems from before.</summary>
-    [Theory]
-    [InlineData("Pause", "Ok")]
-    [InlineData("Quit", "Go on")]
-    public void After_a_break_the_level_begins_again(string leave, string back)
+    [Fact]
+    public void A_pause_holds_the_gem_where_it_is()
     {
         task.Begin(new NBackGameStageInfo());
         task.Host.Press("Bottom/Continue");
-        task.Host.Run(10);
-        task.Host.Press(leave);
-        task.Host.Run(30);
-        task.Host.Press(back);
         task.Host.Run(1);
-        Assert.Empty(task.Host.Scenes.GetAll<NBackGem>());
-        HashSet<NBackGem> gems = [];
-        task.Host.RunUntil(() =>
-        {
-            gems.UnionWith(task.Host.Scenes.GetAll<NBackGem>());
-            return gems.Count > 0 && task.Host.Find("Banner").Get<Label>()!.Text != "";
-        });
-        Assert.Equal(13, gems.Count);
+        var gem = task.Host.Scenes.GetAll<NBackGem>().Single();
+        task.Host.Press("Pause");
+        task.Host.Run(30);
+        task.Host.Press("Ok");
+        task.Host.Run(1);
+        Assert.True(gem.Running);
+        task.Host.Run(3);
+        Assert.False(gem.Running);
     }
 }

@@ -56,7 +56,7 @@ public sealed class NBackGame : TaskPanel<NBackGameStageInfo>
         pace = SlowMode.IsOn ? 1 / SlowSpeed : 1;
         (notes, feedback) = (Node.Add<QuarlClipPlayer>(), Node.Add<QuarlClipPlayer>());
         gems = [.. Gems.Select((name, i) => new NBackStimulus(name, NBackStimuli.LoadPicture(name), FeedbackSounds.HarmonicComplex(i, NoteProgression.Scale, 2, 2)))];
-        view = new(Room, texts.NBackPauseButtonText, () => ModalDialog.ShowSimpleModal(ModalDialog.Mode.Accept, "Pause", "The level begins again when you are back."));
+        view = new(Room, texts.NBackPauseButtonText, () => Run(Ask(ModalDialog.Mode.Accept, "Pause", "The gems wait until you are back.")));
 
         var slides = new NBackSlides(texts, NearTransferSet.Animals, gems);
         chances = ReplayLimit.ReadNumber();
@@ -68,8 +68,7 @@ public sealed class NBackGame : TaskPanel<NBackGameStageInfo>
                 yield return Explain(slide.Title, slide.Text, texts.NBackNextSlideButtonText, slide.AddRest);
             }
             highest = Math.Max(highest, level);
-            var attempts = 0;
-            yield return InOneGo(() => PlayLevel(isAgain: attempts++ > 0));
+            yield return Wait.For(PlayLevel());
 
             var rises = errors < MostErrors;
             if (!rises && chances-- == 0) break;
@@ -83,12 +82,8 @@ public sealed class NBackGame : TaskPanel<NBackGameStageInfo>
             page => page.AddHelp(texts.GetHelpLine(nameof(texts.NBackExitButtonText))));
     }
 
-    protected override void OnPaused() => view.Clear();
-
-    /// <summary>Whoever is interrupted has lost what they had in mind, and begins the level again.</summary>
-    private IEnumerator<Wait?> PlayLevel(bool isAgain)
+    private IEnumerator<Wait?> PlayLevel()
     {
-        if (isAgain) yield return Wait.For(ShowBanner(level));
         errors = 0;
         (view.Level, view.Chances) = (level, chances + 1);
         foreach (var trial in NBackBlock.Construct(level, GemsForEachLevel, gems.Count))

@@ -56,12 +56,6 @@ internal sealed class NBackGameView
 
     public NBackGem Show(VectorPicture gem) => cave.Add("Shown").At(Align.Center, GemPlace, new(GemSize)).Add(new NBackGem(gem));
 
-    /// <summary>Takes away what there is to see of the gems that came last.</summary>
-    public void Clear()
-    {
-        foreach (var gem in cave.GetAll<NBackGem>().ToArray()) gem.Node.Destroy();
-    }
-
     public void Collect(NBackGem gem)
     {
         gem.CollectSuccessfully(chest);

@@ -38,7 +38,7 @@ internal sealed class LetterNumberLog
         {
             "KeysPressed",
             "Each key with its time `t` (ms since 1970), its name in `KeyPressed`, and in `CorrectOrder` whether it was its turn. "
-            + "Keys beyond the length of the sequence are left out.",
+            + "`Delete` and the last `Done` stand there as well, always with `false`. Keys beyond the length of the sequence are left out.",
             trial => trial.KeysPressed.DeepClone()
         },
     };

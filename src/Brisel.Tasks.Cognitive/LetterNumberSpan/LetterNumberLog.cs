@@ -38,7 +38,7 @@ internal sealed class LetterNumberLog
         {
             "KeysPressed",
             "Each key with its time `t` (ms since 1970), its name in `KeyPressed`, and in `CorrectOrder` whether it was its turn. "
-            + "Keys beyond the length of the sequence are left out.",
+            + "`Delete` and the last `Done` stand there as well, always with `false`. Keys beyond the length of the sequence are left out.",
             trial => trial.KeysPressed.DeepClone()
         },
     };
@@ -62,10 +62,10 @@ internal sealed class LetterNumberLog
             { "CorrectResponsesCorrectSpot", "Characters in their right places, after the practice.", end => end.Score.CorrectSpots },
             { "CorrectResponsesWrongSpot", "In how many places another character was typed than belongs there, after the practice.", end => end.Score.WrongSpots },
             { "StimSet", "\"Audio Female\", \"Audio Male\", or \"Regular\" where the characters were shown.", end => end.Log.StimSet },
-            { "AverageLetterInputTime", "s", "How long the letters took to type, over all trials.", end => end.Log.trials.Average(trial => trial.Letters.Seconds) },
-            { "AverageNumberInputTime", "s", "How long the digits took to type, over all trials.", end => end.Log.trials.Average(trial => trial.Numbers.Seconds) },
-            { "TrialSequences", "The sequences of all trials.", end => end.Log.List(trial => trial.Sequence) },
-            { "TrialResponses", "For each trial \"True\" when it was right, else \"False\".", end => end.Log.List(trial => $"{trial.IsCorrect}") },
+            { "AverageLetterInputTime", "s", "How long the letters took to type, over all trials, also in practice.", end => end.Log.trials.Average(trial => trial.Letters.Seconds) },
+            { "AverageNumberInputTime", "s", "How long the digits took to type, over all trials, also in practice.", end => end.Log.trials.Average(trial => trial.Numbers.Seconds) },
+            { "TrialSequences", "The sequences of all trials, also in practice.", end => end.Log.List(trial => trial.Sequence) },
+            { "TrialResponses", "For each of them \"True\" when it was right, else \"False\".", end => end.Log.List(trial => $"{trial.IsCorrect}") },
             { "TrialReactionTimes", "s", "How long it took to type each answer.", end => end.Log.List(trial => $"{trial.Numbers.Seconds + trial.Letters.Seconds}") },
         };
 

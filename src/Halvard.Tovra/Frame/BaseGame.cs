@@ -170,6 +170,23 @@ public abstract class BaseGame<TStage> : TaskPanel<TStage> where TStage : Genera
         if (IsPractice) PracticeTime = Tally.MedianTime;
     }
 
+    /// <summary>
+    /// Shows in one go what a trial asks about. Whoever was interrupted has the pause again before it comes anew: what flashes up at once
+    /// nobody sees who has just come back.
+    /// </summary>
+    private protected Wait ShowAfterPause(Func<IEnumerator<Wait?>> present)
+    {
+        var isBack = false;
+        return InOneGo(Steps);
+
+        IEnumerator<Wait?> Steps()
+        {
+            if (isBack) yield return Wait.Shown(InterTrialInterval / 1000.0);
+            isBack = true;
+            yield return Wait.For(present());
+        }
+    }
+
     /// <summary>Begins to measure anew how many pictures the device draws, for the next record.</summary>
     private protected void MeasureFrameRate() => frameRate.Restart();
 

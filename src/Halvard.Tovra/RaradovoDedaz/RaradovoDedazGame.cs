@@ -187,7 +187,7 @@ public sealed class RaradovoDedazGame : BaseGame<RaradovoDedazStageInfo>
         var cue = Cue.Draw(kind);
         var milliseconds = IsPractice && !isTarget ? StageInfo.NoGoPracticeResponseWindowIntervalMs : window.Milliseconds;
         lastTap = double.NegativeInfinity;
-        yield return InOneGo(() => Present(cue, milliseconds + (isTarget ? LateAnswerTime : 0)));
+        yield return ShowAfterPause(() => Present(cue, milliseconds + (isTarget ? LateAnswerTime : 0)));
         var reaction = view.Answers.Reaction;
         int? responseTime = reaction.Response is null ? null : (int)reaction.ReactionTime;
         var result = (isTarget, responseTime) switch

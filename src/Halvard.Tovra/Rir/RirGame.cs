@@ -58,7 +58,7 @@ public sealed class RirGame : BaseGame<UFOStageInfo>
     private IEnumerator<Wait?> PlayTrial(bool isTarget)
     {
         var window = IsPractice && !isTarget ? StageInfo.NoGoPracticeResponseWindowIntervalMs : ResponseWindow.Usual;
-        yield return InOneGo(() => Present(isTarget, window));
+        yield return ShowAfterPause(() => Present(isTarget, window));
         var reaction = view.Answers.Reaction;
         int? responseTime = reaction.Response is null ? null : (int)reaction.ReactionTime;
         Session.Write(PlayedSymbol.Record, new(isTarget, window, responseTime, taps.Needless, InterTrialInterval));

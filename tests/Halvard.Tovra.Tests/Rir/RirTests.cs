@@ -1,6 +1,7 @@
 using Brisel.Shell;
 using Brisel.Testing;
 using Halvard.Tovra.Rir;
+using Quarl.Host;
 
 namespace Halvard.Tovra.Tests;
 
@@ -79,6 +80,25 @@ public sealed class RirTests : IDisposable
         Assert.Equal(29, warnings);
         Assert.Equal(
             ["Repeated 20", "Kept 10"], TaskHost.Logs("TovraUfo").Single().CountBy(record => $"{record!["Spoiled"]}").Select(part => $"{part.Key} {part.Value}"));
+    }
+
+    /// <summary>It flashes up for a tenth of a second. Nobody misses it because they have just read a question.</summary>
+    [Fact]
+    public void Whoever_was_interrupted_has_a_pause_before_the_symbol_comes_again()
+    {
+        var player = new RirPlayer(task.Host, byTouch: false);
+        task.Play(
+            () =>
+            {
+                player.PlayUntil(() => player.Diary.Count == 2 && task.Host.Scenes.Find("Symbol") is not null);
+                task.Host.Press("Quit");
+                task.Host.Run(5);
+                task.Host.PressKey(Key.Enter);
+                task.Host.Run(0.5);
+                player.Play();
+            },
+            new UFOStageInfo { NumberOfTrials = 5, TargetFrequency = 1, EnablePractice = false });
+        Assert.Equal([true, true, true, true, true], TaskHost.Logs("TovraUfo").Single().Select(record => (bool)record!["buttonPressed"]!));
     }
 
     [Fact]

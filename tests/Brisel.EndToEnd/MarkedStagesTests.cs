@@ -44,6 +44,9 @@ public sealed class MarkedStagesTests : IDisposable
         { "gets this stage with 0", () => [Mood(), When("mood", "Well", Effort()), new IncrementProgressStageInfo { IncrementByKey = "effort" }] },
         { Fine, () => [Script("global int effort = 0; void Run() { }"), Mood(), When("mood", "Well", Effort()), Report("effort")] },
         { Fine, () => [Mood(), When("mood", "Well", Effort()), When("mood", "Well", Report("effort"))] },
+        { Fine, () => [If("global int visits = 0; bool RunStage() { return visits > 3; }", Mood()), Report("visits")] },
+        { Fine, () => [Tour(isLoop: false, "global int visits = 0; bool RunBattery() { return visits > 3; }"), Report("visits")] },
+        { Fine, () => [Effort(), If("global int effort; bool RunStage() { return effort > 3; }", Mood()), Form("effort"), Report("effort")] },
         { Fine, () => [Mood(), When("mood", "Well", Ask("reason", "None")), When("reason", "", new InstructionsStageInfo("", ""))] },
         { Fine, () => [Mood(), When("mood", "Well", Effort()), When("mood", "Badly", Effort()), Report("effort")] },
         { "Whoever skips", () => [Ask("mood", "Well", "Badly", "So-so"), When("mood", "Well", Effort()), When("mood", "Badly", Effort()), Report("effort")] },
@@ -116,6 +119,12 @@ public sealed class MarkedStagesTests : IDisposable
         return stage;
     }
 
+    private static GeneralBatteryStageInfo If(string script, GeneralBatteryStageInfo stage)
+    {
+        stage.StagePrecursor = new ScriptConditionalStagePrecursor { ScriptText = script };
+        return stage;
+    }
+
     private static ScriptStageInfo Script(string text) => new() { ScriptText = text };
 
     private static ReportStageInfo Report(string variable) => new() { Elements = [new() { LabelText = "Result", Key = variable }] };
@@ -139,10 +148,7 @@ public sealed class MarkedStagesTests : IDisposable
         };
     }
 
-    private static ConditionalSubBatteryStageInfo Tour(bool isLoop) => new()
-    {
-        BatteryName = "A short tour",
-        LoopBattery = isLoop,
-        ScriptText = "int passes = 0; bool RunBattery() { passes = passes + 1; return passes <= 3; }",
-    };
+    private static ConditionalSubBatteryStageInfo Tour(
+        bool isLoop, string script = "int passes = 0; bool RunBattery() { passes = passes + 1; return passes <= 3; }") =>
+        new() { BatteryName = "A short tour", LoopBattery = isLoop, ScriptText = script };
 }

@@ -94,7 +94,9 @@ public sealed class BatteryVariables
         Read();
         foreach (var variable in used.ProvidedVariables.Where(variable => variable.Key.Length > 0))
         {
-            Turn writer = new(stage, conditions) { Type = variable.ValueType, HasResult = !used.ScriptVariables.Contains(variable.Key) };
+            // The script that decides whether the stage runs makes its variables also for those who skip it.
+            var isMadeByCondition = asked.ProvidedVariables.Exists(made => made.Key == variable.Key);
+            var writer = (isMadeByCondition ? asking : turn) with { Type = variable.ValueType, HasResult = !used.ScriptVariables.Contains(variable.Key) };
             Add(writers, variable.Key, writer);
             if (writer.HasResult) Add(results, variable.Key, writer);
         }
@@ -110,7 +112,7 @@ public sealed class BatteryVariables
             foreach (var name in used.UnsatisfiedVariables.Except(used.ScriptVariables).Union(used.ReadInScripts))
             {
                 // Whoever skips the stage has been asked, too.
-                var reader = asked.UnsatisfiedVariables.Contains(name) ? asking : turn;
+                var reader = asked.UnsatisfiedVariables.Contains(name) || asked.ReadInScripts.Contains(name) ? asking : turn;
                 var fault = FindOtherResult(name, reader);
                 if (fault is not null) faults.TryAdd(stage, fault);
                 Add(results, name, reader with { Met = fault });

@@ -73,6 +73,10 @@ public sealed class MarkedStagesTests : IDisposable
         { "answers without a question", () => [new QuestionMultiStageInfo { QuestionsAndAnswers = [new MultiQuestionStageElement(), new MultiAnswerStageElement { AnswerText = "Yes" }] }] },
         { "Please add what the chief says.", () => [new SpaceRaceTutorialStageInfo()] },
 
+        { "Audio Sound Level must be at most 90, but it is 95.", () => [new NBackStageInfo { StimSet = NearTransferSet.AudioTones, AudioSoundLevel = 95 }] },
+        { Fine, () => [new NBackStageInfo { AudioSoundLevel = 95 }] },
+        { "Set \"Progress Cutoff\" to 2, or raise \"Trial Per Level Amount\".", () => [new NBackStageInfo { TrialPerLevelAmount = 7 }] },
+        { Fine, () => [new NBackStageInfo { TrialPerLevelAmount = 7, MaxNLevel = 3 }] },
         { "Min Recording Time must be at most 3600", () => [new WordListPlayAudioStageInfo { MinimumRecordingTime = 30000 }] },
         { "There is no time to type an answer.", () => [new AvdatStageInfo { TimeLimitPerTrial = 0, AdditionalTimePerLetter = 0 }] },
         { "Cue Time must be at least 0.001", () => [new FlankerStageInfo { CueTime = 0 }] },

@@ -13,7 +13,7 @@ public static class OpenLogs
     static OpenLogs() => AppDomain.CurrentDomain.ProcessExit += (_, _) => CloseAll();
 
     /// <summary>Closes the logs of the running host, and waits until they and all that belongs to them are on the disk.</summary>
-    public static void CloseAll() => Close(folder => folder == Folders.Data);
+    public static void CloseAll() => Close(Folders.IsData);
 
     /// <summary>Whether the disk refuses a part of one.</summary>
     internal static bool AreHeldUp => FindAll(Folders.Data.Equals).Any(log => !log.TryFlush());

@@ -44,6 +44,9 @@ public sealed class MarkedStagesTests : IDisposable
         { "gets this stage with 0", () => [Mood(), When("mood", "Well", Effort()), new IncrementProgressStageInfo { IncrementByKey = "effort" }] },
         { Fine, () => [Script("global int effort = 0; void Run() { }"), Mood(), When("mood", "Well", Effort()), Report("effort")] },
         { Fine, () => [Mood(), When("mood", "Well", Effort()), When("mood", "Well", Report("effort"))] },
+        { Fine, () => [If("global int visits = 0; bool RunStage() { return visits > 3; }", Mood()), Report("visits")] },
+        { Fine, () => [Tour(isLoop: false, "global int visits = 0; bool RunBattery() { return visits > 3; }"), Report("visits")] },
+        { Fine, () => [Effort(), If("global int effort; bool RunStage() { return effort > 3; }", Mood()), Form("effort"), Report("effort")] },
         { Fine, () => [Mood(), When("mood", "Well", Ask("reason", "None")), When("reason", "", new InstructionsStageInfo("", ""))] },
         { Fine, () => [Mood(), When("mood", "Well", Effort()), When("mood", "Badly", Effort()), Report("effort")] },
         { "Whoever skips", () => [Ask("mood", "Well", "Badly", "So-so"), When("mood", "Well", Effort()), When("mood", "Badly", Effort()), Report("effort")] },
@@ -64,8 +67,18 @@ public sealed class MarkedStagesTests : IDisposable
         { "Please enter a story.", () => [new ReadingSpeedStageInfo()] },
         { "Please add words of your own", () => [new WordListShowWordsStageInfo { WordOrder = "Custom" }] },
         { "Please add words of your own", () => [new WordListRecognitionStageInfo { WordOrder = "Custom" }] },
+        { "participants see an empty sheet", () => [new WordListShowWordsStageInfo { WordOrder = "Custom", Words = [new() { Word = "Tree" }, new()] }] },
+        { "participants see an empty sheet", () => [new WordListRecognitionStageInfo { WordOrder = "Custom", Words = [new RecognitionCorrectWordElement()] }] },
+        { Fine, () => [new WordListShowWordsStageInfo { Words = [new()] }] },
+        { "answers without a question", () => [new QuestionMultiStageInfo { QuestionsAndAnswers = [new MultiQuestionStageElement(), new MultiAnswerStageElement { AnswerText = "Yes" }] }] },
         { "Please add what the chief says.", () => [new SpaceRaceTutorialStageInfo()] },
 
+        { "Audio Sound Level must be at most 90, but it is 95.", () => [new NBackStageInfo { StimSet = NearTransferSet.AudioTones, AudioSoundLevel = 95 }] },
+        { Fine, () => [new NBackStageInfo { AudioSoundLevel = 95 }] },
+        { "Set \"Progress Cutoff\" to 2, or raise \"Trial Per Level Amount\".", () => [new NBackStageInfo { TrialPerLevelAmount = 7 }] },
+        { Fine, () => [new NBackStageInfo { TrialPerLevelAmount = 7, MaxNLevel = 3 }] },
+        { "Min Recording Time must be at most 3600", () => [new WordListPlayAudioStageInfo { MinimumRecordingTime = 30000 }] },
+        { "There is no time to type an answer.", () => [new AvdatStageInfo { TimeLimitPerTrial = 0, AdditionalTimePerLetter = 0 }] },
         { "Cue Time must be at least 0.001", () => [new FlankerStageInfo { CueTime = 0 }] },
         { "\"Word Show Time\" must be at least 1 ms", () => [new WordListShowWordsStageInfo { WordShowTime = 0, AutoProgress = true }] },
         { Fine, () => [new WordListShowWordsStageInfo { WordShowTime = 0 }] },
@@ -128,6 +141,12 @@ public sealed class MarkedStagesTests : IDisposable
         return stage;
     }
 
+    private static GeneralBatteryStageInfo If(string script, GeneralBatteryStageInfo stage)
+    {
+        stage.StagePrecursor = new ScriptConditionalStagePrecursor { ScriptText = script };
+        return stage;
+    }
+
     private static ScriptStageInfo Script(string text) => new() { ScriptText = text };
 
     private static ReportStageInfo Report(string variable) => new() { Elements = [new() { LabelText = "Result", Key = variable }] };
@@ -151,10 +170,7 @@ public sealed class MarkedStagesTests : IDisposable
         };
     }
 
-    private static ConditionalSubBatteryStageInfo Tour(bool isLoop) => new()
-    {
-        BatteryName = "A short tour",
-        LoopBattery = isLoop,
-        ScriptText = "int passes = 0; bool RunBattery() { passes = passes + 1; return passes <= 3; }",
-    };
+    private static ConditionalSubBatteryStageInfo Tour(
+        bool isLoop, string script = "int passes = 0; bool RunBattery() { passes = passes + 1; return passes <= 3; }") =>
+        new() { BatteryName = "A short tour", LoopBattery = isLoop, ScriptText = script };
 }

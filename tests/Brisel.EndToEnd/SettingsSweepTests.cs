@@ -1,5 +1,7 @@
 using System.Collections.Concurrent;
+using Brisel.Tasks.Paper;
 using Quarl.Host;
+using Quarl.Parameters;
 
 namespace Brisel.EndToEnd;
 
@@ -54,6 +56,30 @@ public sealed class SettingsSweepTests
             }
         });
         Assert.True(faults.IsEmpty, string.Join('\n', faults.Order()));
+    }
+
+    /// <summary>Most of these record, and the swept device has no microphone: hours of silence would take long.</summary>
+    [Fact]
+    public void Tasks_with_words_let_nobody_wait_for_hours()
+    {
+        // People can go on before these times are over.
+        string[] harmless = ["Strict Time Limit", "Max Recording Time"];
+        using var host = new HeadlessHost();
+        BriselApp.Begin(host.Engine);
+        host.Run(1);
+        SweptSetting[] waits =
+        [
+            .. from kind in SweptKind.All
+               let stage = kind.CreateStage()
+               where stage is PaperStageInfo
+               let panel = typeof(WordListPanel<>).MakeGenericType(stage.GetType())
+               where panel.Assembly.GetTypes().Any(type => type.IsSubclassOf(panel))
+               from setting in SweptSetting.Of(kind, [])
+               where setting.Value >= int.MaxValue && !harmless.Contains(setting.Title)
+               select setting,
+        ];
+        Assert.NotEmpty(waits);
+        Assert.All(waits, wait => Assert.Contains(wait.CreateStage().FindFaults(), fault => !fault.LetsRun));
     }
 
     private static SweptSetting[][] FindSoundSettings()

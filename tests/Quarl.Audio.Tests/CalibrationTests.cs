@@ -7,6 +7,7 @@ public sealed class CalibrationTests : IDisposable
 {
     private readonly HeadlessHost host = new();
     private readonly string path;
+    private readonly double usual = Calibration.PlatformDefaultCalibration().LevelLeft;
 
     public CalibrationTests() => path = Path.Combine(Directory.CreateDirectory(Path.Combine(Folders.Data, "System")).FullName, "Calibration.json");
 
@@ -18,7 +19,7 @@ public sealed class CalibrationTests : IDisposable
         Calibration.Initialize();
         Calibration.FinishCalibration(101, 95);
         Assert.Equal((0.003125, 0.03125 * Math.Pow(10, -0.7)), Calibration.GetLevelFactors(81, 81, Calibration.Source.Results));
-        Assert.Equal((0.03125, 0.03125), Calibration.GetLevelFactors(91, 91));
+        Assert.Equal((0.03125, 0.03125), Calibration.GetLevelFactors(usual, usual));
 
         Assert.True(Calibration.PushCalibrationResults());
         Assert.Equal(Calibration.Source.Custom, Calibration.GetSourceForVerificationPanel());
@@ -77,7 +78,7 @@ public sealed class CalibrationTests : IDisposable
         File.WriteAllText(path, saved);
         Calibration.Initialize();
         Assert.True(Calibration.RecalibrationNeeded);
-        Assert.Equal((0.03125, 0.03125), Calibration.GetLevelFactors(91, 91));
+        Assert.Equal((0.03125, 0.03125), Calibration.GetLevelFactors(usual, usual));
     }
 
     [Fact]

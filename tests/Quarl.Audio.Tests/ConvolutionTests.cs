@@ -38,7 +38,7 @@ public class ConvolutionTests
     {
         var band = FIRButterworth.BandpassCoefficients(300, 900, 1100, 44100);
         var noise = new ContinuousWhiteNoiseStream(new Random(1)).Convolve(band).Truncate(1.0).Normalize(60);
-        Assert.Equal(60 - 91 + 20 * Math.Log10(0.03125), 20 * Math.Log10(Sounds.RootMeanSquare(noise.ReadAll())), 0.5);
+        Assert.Equal(60 - Calibration.InForce.LevelLeft + 20 * Math.Log10(0.03125), 20 * Math.Log10(Sounds.RootMeanSquare(noise.ReadAll())), 0.5);
     }
 
     [Fact]

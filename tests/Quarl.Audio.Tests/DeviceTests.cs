@@ -84,7 +84,7 @@ public sealed class DeviceTests : IDisposable
 
         var left = PlayWhole(0.25, new StreamConcatenator(parts).Cache());
         var sounds = left.Chunk(44100).Take(3).Select(part => new Spectrum(part)).ToArray();
-        var expected = 0.03125 * Math.Pow(10, (80 - 91) / 20.0);
+        var expected = 0.03125 * Math.Pow(10, (80 - Calibration.InForce.LevelLeft) / 20);
 
         foreach (var frequency in (int[])[440, 550, 660]) Assert.Equal(frequency, sounds[0].Peak(frequency - 50, frequency + 50), 1.0);
         Assert.True(sounds[0].Level(435, 445) - sounds[0].Level(480, 520) > 40);

@@ -9,6 +9,12 @@ public sealed class NormalizationTests : IDisposable
 {
     private readonly HeadlessHost host = new();
 
+    public NormalizationTests()
+    {
+        Calibration.FinishCalibration(91, 91);
+        Calibration.PushCalibrationResults();
+    }
+
     public void Dispose() => host.Dispose();
 
     [Fact]

@@ -3,8 +3,13 @@ using Quarl.Mathematics;
 
 namespace Quarl.Audio.Tests;
 
-public class SpatialTests
+public sealed class SpatialTests : IDisposable
 {
+    /// <summary>There may be measured responses on this computer.</summary>
+    private readonly HeadlessHost host = new();
+
+    public void Dispose() => host.Dispose();
+
     [Theory]
     [InlineData(0)]
     [InlineData(30)]
@@ -45,7 +50,6 @@ public class SpatialTests
     [Fact]
     public void Measured_responses_replace_the_computed_ones()
     {
-        using var host = new HeadlessHost();
         Directory.CreateDirectory(Path.GetDirectoryName(Spatial.GetFilterFilename(0))!);
         WaveEncoding.SaveFile(Spatial.GetFilterFilename(0), 2, 44100, [1f, 1f]);
         WaveEncoding.SaveFile(Spatial.GetFilterFilename(300), 2, 44100, [0, 1f, 0.5f, 0]);

@@ -95,7 +95,7 @@ public class StreamTests
     public void Levels_that_nobody_knows_are_refused()
     {
         var tone = new SineWave(1, 1000);
-        Normalization.GetRMSScalingFactors(tone, 71, out var left, out var right);
+        Normalization.GetRMSScalingFactors(tone, Calibration.InForce.LevelLeft - 20, out var left, out var right);
         Assert.Equal((0.003125 * Math.Sqrt(2), 0.003125 * Math.Sqrt(2)), (left, right));
         LevelRegulation.GetRMSScalingFactors(tone, 70, AudiometricCalibration.CalibrationSet.PureTone, 1000, out left, out _);
         Assert.Equal(0.0003125 * Math.Sqrt(2), left, 1e-12);

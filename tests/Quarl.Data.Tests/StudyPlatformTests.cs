@@ -67,9 +67,16 @@ public class StudyPlatformTests : TestHost
         SignIn("task1");
         CorvaneIntegration.StartSession("TNT");
         CorvaneIntegration.AddTrialData([new("answer", 1)]);
-        ReservedFiles.UnReserveFile(Assert.Single(Directory.GetFiles(Path.Combine(Root, "Corvane", "Default"))));
+        // What the disk holds when the app dies now. Windows keeps the file itself open.
+        var left = Path.Combine(Root, "Left");
+        foreach (var file in Directory.GetFiles(Root, "*", SearchOption.AllDirectories))
+        {
+            var copy = Path.Combine(left, Path.GetRelativePath(Root, file));
+            Directory.CreateDirectory(Path.GetDirectoryName(copy)!);
+            File.WriteAllText(copy, SharedFile.ReadAllText(file));
+        }
 
-        using var next = new HeadlessHost(dataFolder: Root);
+        using var next = new HeadlessHost(dataFolder: left);
         CorvaneIntegration.Initialize();
         next.Await(() => Directory.GetFiles(Path.Combine(Root, "Corvane", "Default")).Length == 0);
         var session = Assert.Single(Sent("/session/"));

@@ -148,7 +148,7 @@ public class TrialLogTests : TestHost
         File.Delete(obstacle);
         if (isClosed) OpenLogs.CloseAll();
         else host.Run(1.1);
-        var lines = File.ReadAllLines(Assert.Single(Directory.GetFiles(LogDirectories.UserPermanentDirectory("alice"))));
+        var lines = SharedFile.ReadAllText(Assert.Single(Directory.GetFiles(LogDirectories.UserPermanentDirectory("alice")))).TrimEnd().Split('\n');
         Assert.Equal(["""{"Trial":0}""", """{"Trial":1}""", """{"Trial":2}"""], lines[1..]);
     }
 

@@ -2,11 +2,11 @@ namespace Quarl.Host.Tests;
 
 public sealed class PreferencesTests : IDisposable
 {
-    private readonly string folder = Directory.CreateTempSubdirectory("preferences-").FullName;
+    private readonly HeadlessHost host = new();
 
-    private string File => Path.Combine(folder, "preferences.json");
+    private static string File => Path.Combine(Folders.Data, "settings.json");
 
-    public void Dispose() => Directory.Delete(folder, recursive: true);
+    public void Dispose() => host.Dispose();
 
     [Fact]
     public void Values_last_and_a_wrong_kind_gives_the_fallback()

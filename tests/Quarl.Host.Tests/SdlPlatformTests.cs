@@ -123,7 +123,7 @@ public class SdlPlatformTests
         using var screen = new VirtualScreen();
         using var _ = new Drivers(video: "x11", sound: "dummy");
         var platform = new SdlPlatform("Test", new(400, 300));
-        using var engine = new Engine(platform);
+        using var engine = new Engine(platform, new() { DataFolder = Path.GetTempPath() });
         engine.Scenes.Register("Calm", root =>
         {
             root.Add("Left").Anchor(new(0, 0), new(0.5f, 0.5f), default, default).Add(new Box { Tint = Color.Rgb(0xFF0000) });
@@ -197,7 +197,7 @@ public class SdlPlatformTests
     {
         using var screen = new VirtualScreen();
         using var _ = new Drivers(video: "x11", sound: "dummy");
-        using var engine = new Engine(new SdlPlatform("Test", new(400, 300))) { TargetFrameRate = 2 };
+        using var engine = new Engine(new SdlPlatform("Test", new(400, 300)), new() { DataFolder = Path.GetTempPath() }) { TargetFrameRate = 2 };
         using var handled = new AutoResetEvent(false);
         engine.Scenes.Register("Answers", root =>
         {

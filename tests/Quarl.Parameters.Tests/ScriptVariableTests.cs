@@ -41,6 +41,17 @@ public class ScriptVariableTests
         if (refusal is not null) Assert.Equal("Algorithm", Assert.IsType<ParameterizedCompositionException>(refusal).Source);
     }
 
+    /// <summary>Whatever the field takes, a variable may bring all that the task can do.</summary>
+    [Theory]
+    [InlineData(30, null)]
+    [InlineData(0, null)]
+    [InlineData(61, "Pause must be at most 60, but the variable \"pause\" makes it 61.")]
+    public void A_task_refuses_what_it_cant_do(int pause, string? message)
+    {
+        variables.AddOrSetValue("pause", typeof(int), pause);
+        Assert.Equal(message, Record.Exception(() => new Rest().InitializeParameters(variables))?.Message);
+    }
+
     [Fact]
     public void Variables_say_which_of_them_hold_no_result_until_they_get_one()
     {
@@ -67,6 +78,14 @@ public class ScriptVariableTests
         Assert.Equal(["level"], check.UnsatisfiedVariables);
         var clash = Assert.Throws<KeyMismatchException>(() => check.Register(ScriptParser.LexAndParseScript("global double count = 1.0;")));
         Assert.Equal("Variable count of type Double mismatched existing variable of type Int32", clash.Message);
+    }
+
+    private sealed class Rest : CommonPropertyGroup
+    {
+        [RunsWith(atMost: 60)]
+        [IntFieldDisplay("Pause", 5, minimum: 1, maximum: 1000)]
+        public int Pause { get; set; }
+        [DisplayInputFieldKey] public string PauseKey { get; set; } = "pause";
     }
 
     /// <summary>What somebody leaves who has done nothing.</summary>

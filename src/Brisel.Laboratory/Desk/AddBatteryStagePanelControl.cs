@@ -141,7 +141,8 @@ internal sealed class AddBatteryStagePanelControl : Component
         void Explain()
         {
             var hint = FormView.TakesVariables(settings) ? FormView.VariableHint : "";
-            info.Text = string.Join("  ", new[] { edited.GetType().DescribeChoice(), edited.DescribeTrials(), hint }.Where(text => !string.IsNullOrEmpty(text)));
+            string?[] texts = [edited.GetType().DescribeChoice(), (edited as IQualifiedGroup)?.FindReservation(), edited.DescribeTrials(), hint];
+            info.Text = string.Join("  ", texts.Where(text => !string.IsNullOrEmpty(text)));
         }
     }
 

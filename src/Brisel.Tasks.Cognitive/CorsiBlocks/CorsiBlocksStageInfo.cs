@@ -16,7 +16,7 @@ public enum CorsiTask { SimpleCorsi, ComplexCorsi, SequencingCorsi }
 [PropertyChoiceTitle("Cognitive: Corsi Blocks", "CorsiBlocks")]
 [PropertyChoiceInfo("Blocks light up one after another. Participants press them in the same order.")]
 [FoundBy("visuospatial memory, spatial span, short-term memory, working memory, block tapping, places")]
-public sealed class CorsiBlocksStageInfo : GeneralBatteryStageInfo
+public sealed class CorsiBlocksStageInfo : GeneralBatteryStageInfo, IQualifiedGroup
 {
     public override string DisplayStageTypeText => "Corsi Blocks";
 
@@ -123,6 +123,11 @@ public sealed class CorsiBlocksStageInfo : GeneralBatteryStageInfo
     [DisplayOutputFieldKey, StringFieldDisplay("Time Started Output")]
     [FieldInfo("When the task began, in milliseconds since 1970.")]
     public string TimeStartedKey { get; set; } = "";
+
+    public string? FindReservation() =>
+        CorsiTask == CorsiTask.SequencingCorsi && CorsiStimulusType is CorsiStimulusType.Blocks or CorsiStimulusType.Gophers
+            ? "\"Sequencing\" needs two kinds of animals: participants see dogs and monkeys."
+            : null;
 
     public static List<ValueNamePair> GetCorsiModeChoices() =>
         [new(CorsiMode.Full, "Full"), new(CorsiMode.Basic, "Forward"), new(CorsiMode.BasicBackwards, "Backward")];

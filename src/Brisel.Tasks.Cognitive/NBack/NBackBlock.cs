@@ -38,6 +38,9 @@ public static class NBackBlock
     /// <summary>Far more steps than any block needs that can be filled at all.</summary>
     private const int StepsForEachTrial = 50;
 
+    /// <summary>How often something is to be tapped in a block.</summary>
+    internal static int CountTargets(int trials) => (int)MathF.Round(TargetChance * trials);
+
     /// <param name="trials">How many follow after the first n, which nothing can be compared with.</param>
     /// <param name="stimuli">How many different ones there are.</param>
     public static IReadOnlyList<NBackTrial> Construct(int n, int trials, int stimuli)
@@ -52,7 +55,7 @@ public static class NBackBlock
 
     private static StimulusType[] OrderTypes(int n, int trials)
     {
-        var (targets, lures) = ((int)MathF.Round(TargetChance * trials), (int)MathF.Round(LureChance * trials));
+        var (targets, lures) = (CountTargets(trials), (int)MathF.Round(LureChance * trials));
         // Lures first, and the targets at the end with something else between them: that fits, but anybody would see through it.
         var order = new StimulusType[trials];
         order.AsSpan(0, lures).Fill(StimulusType.Lure);

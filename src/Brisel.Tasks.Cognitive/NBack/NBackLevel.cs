@@ -6,7 +6,7 @@ namespace Brisel.Tasks.Cognitive;
 /// <param name="task">Ends the names in the profile.</param>
 internal abstract class NBackLevel(string task, int lowest)
 {
-    protected const int HighestOfAll = 20;
+    public const int HighestOfAll = 20;
 
     protected int LowestLevel { get; } = Math.Max(1, lowest);
 

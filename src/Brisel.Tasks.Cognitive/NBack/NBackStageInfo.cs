@@ -1,5 +1,6 @@
 using Brisel.Shell;
 using Brisel.Stimuli;
+using Quarl.Audio;
 using Quarl.Parameters;
 
 namespace Brisel.Tasks.Cognitive;
@@ -11,7 +12,7 @@ public enum NearTransferSet { Animals, FruitsAndVeggies, Vehicles, AudioTones, A
 [PropertyChoiceTitle("nBack Task", "nBackTask")]
 [PropertyChoiceInfo("Participants press when something is the same as a few steps before.")]
 [FoundBy("n-back, 2-back, working memory, updating, cognitive load, executive functions")]
-public sealed class NBackStageInfo : GeneralBatteryStageInfo
+public sealed class NBackStageInfo : GeneralBatteryStageInfo, ISwitchedGroup
 {
     [EnumDropdownDisplay("Stim Set", NearTransferSet.Animals, nameof(GetStimSet))]
     [FieldInfo("What there is to remember: pictures, tones or spoken letters.")]
@@ -56,6 +57,7 @@ public sealed class NBackStageInfo : GeneralBatteryStageInfo
     [FieldInfo("How many pictures or sounds a practice has, after the first that can't be compared yet. Usually 10.")]
     public int PracticeTrialBatchSize { get; set; }
 
+    [RunsWith(atLeast: 0, atMost: Calibration.SafetyLimit)]
     [DoubleFieldDisplay("Audio Sound Level", initial: 80, postfix: "DB")]
     [FieldInfo("How loud tones and letters are. Usually 80 dB.")]
     public double AudioSoundLevel { get; set; }
@@ -94,6 +96,21 @@ public sealed class NBackStageInfo : GeneralBatteryStageInfo
     [DisplayOutputFieldKey, StringFieldDisplay("N Back False Alarms Output")]
     [FieldInfo("How often they pressed without a reason, in the last block.")]
     public string NBackFalseAlarmsKey { get; set; } = "";
+
+    public bool Uses(string setting) => setting != nameof(AudioSoundLevel) || StimSet.IsAudio();
+
+    /// <summary>Whoever never taps misses all targets, and nothing else. So many mistakes must end the task.</summary>
+    public override SettingsFault? FindFault()
+    {
+        var targets = NBackBlock.CountTargets(Math.Max(0, TrialPerLevelAmount));
+        if (targets >= ProgressCutoff || Math.Max(MinNLevel, ThresholdToAdvance) >= Math.Min(MaxNLevel, NBackLevel.HighestOfAll)) return null;
+        var mistakes = targets == 1 ? "1 mistake" : $"{targets} mistakes";
+        var remedy = targets > 0 ? $"Set \"Progress Cutoff\" to {targets}, or raise" : "Raise";
+        return new($"Whoever never taps gets to the highest level, with only {mistakes} in each block. {remedy} \"Trial Per Level Amount\".")
+        {
+            Field = GetType().GetProperty(nameof(ProgressCutoff)), LetsRun = true,
+        };
+    }
 
     public override void PopulateModuleTypes(ISet<ModuleType> moduleTypes)
     {

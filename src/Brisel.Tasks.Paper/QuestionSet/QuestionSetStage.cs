@@ -41,7 +41,7 @@ public sealed class QuestionMultiStageInfo : QuestionBaseStageInfo
 [PropertyGroupTitle("Question Stage Element")]
 [PropertyChoiceTitle("Question Choice")]
 [PropertyChoiceInfo("One question. Its answers are those of all questions: add each as an \"Answer Choice\".")]
-public sealed class MultiQuestionStageElement : CommonPropertyGroup
+public sealed class MultiQuestionStageElement : CommonPropertyGroup, IVerifiedGroup
 {
     [PropertyGroupItemTitle("ItemTitle")]
     [FieldInfo("A short name for logs. Participants don't see it.")]
@@ -50,6 +50,8 @@ public sealed class MultiQuestionStageElement : CommonPropertyGroup
     [StringFieldDisplay("Question Text", "")]
     [FieldInfo("What participants are asked.")]
     public string QuestionText { get; set; } = "";
+
+    public SettingsFault? FindFault() => AnswerStageElement.FindBlank(this, nameof(QuestionText), "answers without a question");
 }
 
 /// <summary>An answer that can be given to each of the questions.</summary>

@@ -37,13 +37,15 @@ public sealed class WordListRecognitionStageInfo : PaperStageInfo
         ? Words.Find(element => element.Word == word) is { IsCorrect: true }
         : WordListPicker.IsFixedWord(word);
 
-    public abstract class RecognitionWordElement : CommonPropertyGroup
+    public abstract class RecognitionWordElement : CommonPropertyGroup, IVerifiedGroup
     {
         [PropertyGroupItemTitle("ItemTitle")]
         [FieldInfo("The word that participants read.")]
         public string Word { get; set; } = "";
 
         public abstract bool IsCorrect { get; }
+
+        public SettingsFault? FindFault() => WordListPicker.FindBlank(Word, (GetParent() as WordListRecognitionStageInfo)?.WordOrder);
     }
 }
 

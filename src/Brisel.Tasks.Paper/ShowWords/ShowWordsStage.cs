@@ -50,9 +50,11 @@ public sealed class WordListShowWordsStageInfo : PaperStageInfo
 
 [PropertyGroupTitle("Word Element")]
 [PropertyChoiceTitle("Word")]
-public sealed class ShowWordsWordElement : CommonPropertyGroup
+public sealed class ShowWordsWordElement : CommonPropertyGroup, IVerifiedGroup
 {
     [PropertyGroupItemTitle("ItemTitle")]
     [FieldInfo("The word that participants read.")]
     public string Word { get; set; } = "";
+
+    public SettingsFault? FindFault() => WordListPicker.FindBlank(Word, (GetParent() as WordListShowWordsStageInfo)?.WordOrder);
 }

@@ -70,6 +70,13 @@ public static class WordListPicker
     internal static SettingsFault? FindFault(string order, List<string> orders) =>
         orders.Contains(order) ? null : $"There is no word order called \"{order}\". There are: {string.Join(", ", orders)}.";
 
+    /// <summary>Marks a word of one's own that was never written.</summary>
+    /// <param name="order">That of its stage. The others have words that come along.</param>
+    internal static SettingsFault? FindBlank(string word, string? order) =>
+        order == nameof(WordOrderType.Custom) && string.IsNullOrWhiteSpace(word)
+            ? new("Without a word, participants see an empty sheet.") { LetsRun = true }
+            : null;
+
     private static List<string> NamesOf<T>() where T : struct, Enum =>
         [.. Enum.GetValues<T>().Select(order => order.ToSerializationString())];
 }

@@ -15,6 +15,7 @@ public sealed class NoCountdown : CommonPropertyGroup, ICountdownType;
 [PropertyChoiceInfo("A clock counts down.")]
 public sealed class Countdown : CommonPropertyGroup, ICountdownType
 {
+    [RunsWith(atMost: Doable.Seconds)]
     [DoubleFieldDisplay("Countdown Rate", initial: 1, minimum: 0, postfix: "words/s")]
     [FieldInfo("How many seconds each word stays, whatever the unit says. Usually 1.")]
     public double CountdownRate { get; set; }

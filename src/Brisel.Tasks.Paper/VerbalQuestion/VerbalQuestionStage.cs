@@ -28,6 +28,7 @@ public sealed class WordListPlayAudioStageInfo : PaperStageInfo
     [FieldInfo("What people read at the end.")]
     public string CompletedText { get; set; } = "";
 
+    [RunsWith(atMost: Doable.Seconds)]
     [IntFieldDisplay("Min Recording Time", initial: 30, postfix: "s")]
     [FieldInfo("After this time people can end the recording. Usually 30 s.")]
     public int MinimumRecordingTime { get; set; }

@@ -16,6 +16,7 @@ public sealed class WordListInstructionsStageInfo : PaperStageInfo
     [FieldInfo("What participants read.")]
     public string Instructions { get; set; } = "";
 
+    [RunsWith(atMost: Doable.Milliseconds)]
     [IntFieldDisplay("Timeout", initial: 0, minimum: 0, postfix: "ms")]
     [FieldInfo("How long the page stays. 0: until participants go on. Usually 0.")]
     public int Timeout { get; set; }

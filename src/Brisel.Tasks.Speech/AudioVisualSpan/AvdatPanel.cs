@@ -134,7 +134,7 @@ public sealed partial class AvdatPanel : ListeningPanel<AvdatStageInfo>
         var onset = new Onset();
         yield return onset;
         trial.InputPresentTime = onset.EpochTime();
-        var limit = StageInfo.TimeLimitPerTrial + StageInfo.AdditionalTimePerLetter * trial.Expected.Length;
+        var limit = StageInfo.GetTimeLimit(trial.Expected.Length);
         yield return Wait.Until(() => trial.HasEnded || onset.IsOld(limit));
         if (!trial.HasEnded) trial.End(timedOut: true);
     }

@@ -54,7 +54,7 @@ public sealed class DisplayLimits(PLTask task, Screen screen)
     private Limits? Find(IPropertyGroup setting) => setting switch
     {
         IStimulusContrast or IStimulusNoiseContrast or IFlankerContrast or IStimulusDither => new(0, 1),
-        ITOffset => new(-1, 1),
+        ITOffset => new(TLStimulus.LeastOffset, 1),
         // A refresh, in the whole milliseconds that people enter: 16 are meant for 16.7.
         IPresentationDuration => new(Math.Floor(1000 * Engine.Current.Display.Refresh), double.PositiveInfinity, " ms"),
         ISpatialFrequency => new(0, Calibration.GetFinestGrating(), " cycles per degree"),
@@ -67,7 +67,7 @@ public sealed class DisplayLimits(PLTask task, Screen screen)
     };
 
     /// <summary>The lowest and the highest value that a setting may ask for; null where only the run will tell.</summary>
-    private (double Lowest, double Highest)? FindAsked(IPropertyGroup setting)
+    public (double Lowest, double Highest)? FindAsked(IPropertyGroup setting)
     {
         if (setting.GetAll<IPropertyGroup>().Any(SettingsCheck.TakesVariables)) return null;
         switch (setting)

@@ -11,6 +11,7 @@ public interface ITOffset : IVisualValue
     bool RandomizedBias { get; }
 }
 
+[RunsWith(atLeast: TLStimulus.LeastOffset)]
 [DoubleFieldDisplay("Value", "Offset", 0.75, 0, 1)]
 public sealed class FixedTOffset : FixedValue, ITOffset
 {

@@ -10,10 +10,10 @@ public static class OpenLogs
     /// <summary>Each with the data folder of its host.</summary>
     private static readonly Dictionary<TrialLog, string> Logs = [];
 
-    static OpenLogs() => AppDomain.CurrentDomain.ProcessExit += (_, _) => Close(_ => true);
+    static OpenLogs() => AppDomain.CurrentDomain.ProcessExit += (_, _) => CloseAll();
 
     /// <summary>Closes the logs of the running host, and waits until they and all that belongs to them are on the disk.</summary>
-    public static void CloseAll() => Close(Folders.Data.Equals);
+    public static void CloseAll() => Close(Folders.IsData);
 
     /// <summary>Whether the disk refuses a part of one.</summary>
     internal static bool AreHeldUp => FindAll(Folders.Data.Equals).Any(log => !log.TryFlush());

@@ -65,8 +65,7 @@ public static class SettingsCheck
         var areInRange = true;
         foreach (var field in group.GetInputFieldProperties())
         {
-            if (KeyOf(group, field) != "" || group is ISwitchedGroup switched && !switched.Uses(field.Name)) continue;
-            if (group.FindRangeFault(field, "") is not { } fault) continue;
+            if (KeyOf(group, field) != "" || group.FindRangeFault(field, "", asForm: true) is not { } fault) continue;
             areInRange = false;
             yield return fault;
         }
@@ -86,9 +85,10 @@ public static class SettingsCheck
     }
 
     /// <param name="variable">The script variable that the number comes from.</param>
-    internal static void CheckRange(this IPropertyGroup group, PropertyInfo field, string variable)
+    /// <param name="asForm">Whether it may only be what the field takes, too, and not all that the task can do.</param>
+    internal static void CheckRange(this IPropertyGroup group, PropertyInfo field, string variable, bool asForm)
     {
-        if (group.FindRangeFault(field, variable) is { } fault) throw fault.ToException();
+        if (group.FindRangeFault(field, variable, asForm) is { } fault) throw fault.ToException();
     }
 
     private static SettingsFault? FindFaultOfWhole(this IPropertyGroup group)
@@ -105,8 +105,9 @@ public static class SettingsCheck
         return $"These settings make no trial that counts. Look at {string.Join(", ", titles)}.";
     }
 
-    private static SettingsFault? FindRangeFault(this IPropertyGroup group, PropertyInfo field, string variable)
+    private static SettingsFault? FindRangeFault(this IPropertyGroup group, PropertyInfo field, string variable, bool asForm)
     {
+        if (group is ISwitchedGroup switched && !switched.Uses(field.Name)) return null;
         var (minimum, maximum) = group.SearchHierarchyForConcreteFieldAttribute(field.GetInputFieldName()) switch
         {
             IntFieldDisplayAttribute range => (range.Minimum, range.Maximum),
@@ -116,7 +117,7 @@ public static class SettingsCheck
         if (double.IsNaN(minimum)) return null;
         var value = Convert.ToDouble(field.GetValue(group));
         var doable = GroupType.Of(group).DoableOf(field);
-        var limits = !(minimum <= value && value <= maximum)
+        var limits = asForm && !(minimum <= value && value <= maximum)
             ? maximum is int.MaxValue or double.MaxValue ? $"be at least {minimum}"
                 : minimum is int.MinValue or double.MinValue ? $"be at most {maximum}"
                 : $"lie between {minimum} and {maximum}"

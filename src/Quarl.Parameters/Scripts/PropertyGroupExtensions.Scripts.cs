@@ -22,7 +22,7 @@ public static partial class PropertyGroupExtensions
 
             // Reflection widens numbers, refuses every other type, and turns nothing into the type's zero.
             field.SetValue(group, value);
-            group.CheckSteps(field, key);
+            group.CheckRange(field, key, asForm: group.IsOfProcedure());
         }
 
         group.CheckWhole();
@@ -134,10 +134,10 @@ public static partial class PropertyGroupExtensions
     /// The form keeps entered numbers within their limits; a variable can hold anything. A procedure that steps by 0, or by a
     /// number that a failed estimate left behind, would never end or test the wrong thing.
     /// </summary>
-    private static void CheckSteps(this IPropertyGroup group, PropertyInfo field, string key)
+    private static bool IsOfProcedure(this IPropertyGroup group)
     {
         var above = group;
         while (above is not (null or IAlgorithm or ISimpleDoubleStepTemplate or ISimpleIntStepTemplate)) above = above.GetParent();
-        if (above is not null) group.CheckRange(field, key);
+        return above is not null;
     }
 }

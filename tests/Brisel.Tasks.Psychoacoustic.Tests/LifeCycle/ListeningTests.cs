@@ -17,7 +17,7 @@ public abstract class ListeningTests<TTask, TPanel> : IDisposable
 
     private readonly TaskHost task = new TaskHost().Register(HearingTask.Of<TTask, TPanel>());
 
-    protected ListeningTests() => Listener = new(Host) { Headphones = (91, 91) };
+    protected ListeningTests() => Listener = new(Host) { Headphones = Testing.Listener.UsualHeadphones };
 
     protected HeadlessHost Host => task.Host;
 

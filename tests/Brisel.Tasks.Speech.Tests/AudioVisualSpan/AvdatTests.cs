@@ -30,7 +30,7 @@ public sealed class AvdatTests : IDisposable
             digits.Learn((char)('0' + digit), AVDATLibrary.GetDigitTrack(digit, AVDATLanguage.English)!);
         }
         Recordings.Record(Path.Combine(Recordings.FolderOf(ModuleType.AVDAT_SP), "Digit_01.wav"));
-        listener = new(Host) { Headphones = (91, 91) };
+        listener = new(Host) { Headphones = Listener.UsualHeadphones };
         skill = new(digits) { Span = 5 };
         listener.Learn(skill);
     }

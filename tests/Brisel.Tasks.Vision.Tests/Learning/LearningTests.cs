@@ -374,6 +374,24 @@ public sealed class LearningTests : IDisposable
     }
 
     [Fact]
+    public void What_nobody_could_tell_apart_is_said_before_anybody_has_to()
+    {
+        const string alike = "Both answers look alike.";
+        Assert.StartsWith(alike, FindFault<PeripheryTask>(Turn(0)));
+        Assert.StartsWith(alike, FindFault<ABTask>(Turn(0.5)));
+        Assert.Equal("", FindFault<ABTask>(Turn(0.1)));
+        // There they say whether there was anything.
+        Assert.DoesNotContain(alike, FindFault<YesNoTask>(Turn(0)));
+        Assert.Contains("Offset must be at least 0.01", FindFault<TLTask>(figures => figures.Choose<FixedTOffset>("TOffset", offset => offset.Value = 0)));
+
+        static Action<PLTask> Turn(double delta) => task => task.Choose<CustomOrientations>("Orientations", stripes =>
+            stripes.Choose<FixedOrientationDelta>("OrientationDelta", value => value.Value = delta));
+
+        static string FindFault<T>(Action<T> change) where T : PLTask =>
+            BatteryCheck.FindFaults("", [new LocalPLAssessmentStageInfo(New(change))]).Values.SingleOrDefault()?.Message ?? "";
+    }
+
+    [Fact]
     public void Editors_reckon_with_the_window_that_a_battery_will_have()
     {
         IShownSetting? size = null;

@@ -1,3 +1,4 @@
+using Quarl.Audio;
 using Quarl.Host;
 
 namespace Brisel.Testing;
@@ -40,6 +41,10 @@ public sealed class Listener
 
     /// <summary>How many seconds an answer takes.</summary>
     public Func<double> Think { get; set; } = () => 0.6;
+
+    /// <summary>Those that sounds are made for as long as nobody has measured others.</summary>
+    public static (double Left, double Right) UsualHeadphones { get; } =
+        (Calibration.PlatformDefaultCalibration().LevelLeft, Calibration.PlatformDefaultCalibration().LevelRight);
 
     /// <inheritdoc cref="HeardSound.Headphones"/>
     public (double Left, double Right) Headphones { get; init; } = (110, 110);

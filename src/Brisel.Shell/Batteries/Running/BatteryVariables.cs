@@ -94,7 +94,9 @@ public sealed class BatteryVariables
         Read();
         foreach (var variable in used.ProvidedVariables.Where(variable => variable.Key.Length > 0))
         {
-            Turn writer = new(stage, conditions) { Type = variable.ValueType, HasResult = !used.ScriptVariables.Contains(variable.Key) };
+            // The script that decides whether the stage runs makes its variables also for those who skip it.
+            var isMadeByCondition = asked.ProvidedVariables.Exists(made => made.Key == variable.Key);
+            var writer = (isMadeByCondition ? asking : turn) with { Type = variable.ValueType, HasResult = !used.ScriptVariables.Contains(variable.Key) };
             Add(writers, variable.Key, writer);
             if (writer.HasResult) Add(results, variable.Key, writer);
         }
@@ -110,9 +112,10 @@ public sealed class BatteryVariables
             foreach (var name in used.UnsatisfiedVariables.Except(used.ScriptVariables).Union(used.ReadInScripts))
             {
                 // Whoever skips the stage has been asked, too.
-                var reader = asked.UnsatisfiedVariables.Contains(name) ? asking : turn;
-                if (FindOtherResult(name, reader) is { } fault) faults.TryAdd(stage, fault);
-                Add(results, name, reader);
+                var reader = asked.UnsatisfiedVariables.Contains(name) || asked.ReadInScripts.Contains(name) ? asking : turn;
+                var fault = FindOtherResult(name, reader);
+                if (fault is not null) faults.TryAdd(stage, fault);
+                Add(results, name, reader with { Met = fault });
             }
         }
     }
@@ -197,23 +200,44 @@ public sealed class BatteryVariables
     /// <summary>Says whose result a variable holds where it has replaced that of another stage before anybody has read it.</summary>
     private Surprise? FindOtherResult(string name, Turn reader)
     {
-        Turn[] turns = [.. (results.GetValueOrDefault(name) ?? []).Where(turn => !turn.Excludes(reader))];
-        for (var i = turns.Length - 1; i > 0; i--)
+        var turns = results.GetValueOrDefault(name) ?? [];
+        List<Turn> later = [];
+        for (var i = turns.Count - 1; i > 0; i--)
         {
             var last = turns[i];
+            // Nothing has come since the same participants have read it.
+            if (later.Count == 0 && !last.HasResult && last.Conditions.SequenceEqual(reader.Conditions)) return last.Met;
             // Each group of participants may have it from another stage.
-            if (!last.HasResult || turns[(i + 1)..].Any(later => later.HasResult && !later.Conditions.Except(last.Conditions).Any())) continue;
-            if (FindLost([.. turns[..i].Where(turn => !turn.Excludes(last))], last) is not { } other) continue;
+            if (!last.HasResult || last.Excludes(reader) || later.Exists(turn => turn.Includes(last.Conditions))) continue;
+            later.Add(last);
+            if (FindLost(turns, i, reader) is not { } other) continue;
             return new($"\"{other.Stage.TypedName}\" and \"{last.Stage.TypedName}\" both write \"{name}\". Here it is the result of the later one, "
                 + $"\"{last.Stage.TypedName}\". If you need the other one, give one of the two results another name.");
         }
         return null;
     }
 
-    /// <summary>Finds the latest result of another stage that nobody had read when the last one came.</summary>
-    private static Turn? FindLost(Turn[] before, Turn last) => before
-        .Where((turn, i) => turn.HasResult && turn.Stage != last.Stage && before[i..].All(later => later.HasResult || later.Excludes(turn)))
-        .LastOrDefault();
+    /// <summary>Finds the latest result of another stage that nobody had read when the one at this place came.</summary>
+    private static Turn? FindLost(List<Turn> turns, int place, Turn reader)
+    {
+        var last = turns[place];
+        Condition[] concerned = [.. last.Conditions, .. reader.Conditions];
+        List<Turn> readers = [];
+        for (var i = place - 1; i >= 0; i--)
+        {
+            var turn = turns[i];
+            if (turn.Excludes(last) || turn.Excludes(reader)) continue;
+            if (turn.HasResult)
+            {
+                if (turn.Stage != last.Stage && readers.TrueForAll(turn.Excludes)) return turn;
+                continue;
+            }
+            // Whatever came before, everybody concerned has read it here.
+            if (turn.Includes(concerned)) return null;
+            if (!readers.Exists(known => known.Includes(turn.Conditions))) readers.Add(turn);
+        }
+        return null;
+    }
 
     /// <summary>Says who sees a stage whose condition waits for an answer that nobody can give.</summary>
     private string? FindImpossible(Condition condition)
@@ -248,6 +272,12 @@ public sealed class BatteryVariables
 
         /// <summary>Whether it puts a value of its own there. A script may only make the variable.</summary>
         public bool HasResult { get; init; }
+
+        /// <summary>What a reader has met: the result of another stage than they may think.</summary>
+        public Surprise? Met { get; init; }
+
+        /// <summary>Whether it is for all who meet these conditions.</summary>
+        public bool Includes(Condition[] conditions) => Array.TrueForAll(Conditions, conditions.Contains);
 
         /// <summary>Whether each participant has one of the two at most.</summary>
         public bool Excludes(Turn other) =>

@@ -56,7 +56,7 @@ public sealed class StandardOrientations : StimulusPropertyGroup, IOrientations
 
 [PropertyChoiceTitle("Custom")]
 [PropertyChoiceInfo("You set the directions.")]
-public sealed class CustomOrientations : StimulusPropertyGroup, IOrientations
+public sealed class CustomOrientations : StimulusPropertyGroup, IOrientations, IVerifiedGroup
 {
     [AppendSelection(typeof(FixedOrientationCenter), typeof(RovingOrientationCenter))]
     public IOrientationCenter OrientationCenter { get; set; } = null!;
@@ -68,4 +68,10 @@ public sealed class CustomOrientations : StimulusPropertyGroup, IOrientations
     public double GetOrientationCenter() => OrientationCenter.GetValue() - 0.5;
 
     public double GetOrientationDelta() => OrientationDelta.GetValue();
+
+    /// <summary>Stripes look the same after half a turn.</summary>
+    public SettingsFault? FindFault() =>
+        GetParent() is PLTask and not YesNoTask and var task && task.PlannedLimits.FindAsked(OrientationDelta) is (0, 0) or (0.5, 0.5)
+            ? new("Both answers look alike. Set \"Orientation Delta\" to more than 0 and less than 0.5, usually 0.25.") { LetsRun = true }
+            : null;
 }

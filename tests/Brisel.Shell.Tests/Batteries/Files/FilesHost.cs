@@ -16,7 +16,7 @@ public abstract class FilesHost : IDisposable
         GC.SuppressFinalize(this);
     }
 
-    protected static string PathOf(string path) => Path.Combine(Folders.Data, path);
+    protected static string PathOf(string path) => Path.Combine([Folders.Data, .. path.Split('/')]);
 
     protected static bool Exists(string path) => File.Exists(PathOf(path));
 

@@ -51,7 +51,7 @@ public static class Rehearsal
                 }
             }
         }
-        return areEqual ? harm : null;
+        return areEqual ? $"{harm} {AdviseOnStandards(test)}" : null;
     }
 
     /// <summary>Gives up on a sound that is too long for a rehearsal. What has no end yet gets one from its transforms.</summary>
@@ -61,6 +61,15 @@ public static class Rehearsal
     /// <summary>The whole sound, or as much as shows what is wrong with one that has no end.</summary>
     internal static IQuarlStream Shorten(IQuarlStream sound) =>
         sound.ChannelSamples == IQuarlStream.Endless ? sound.Truncate(1.0) : sound.Within(MostFrames);
+
+    /// <summary>How standards come to differ: in what plays, or in the value that the procedure leads, where they can have another one.</summary>
+    private static string AdviseOnStandards(AssessmentInfo test)
+    {
+        var led = test.Templates.Synchronize().FirstOrDefault(template => template.ControlledParameter.GetAll<MirroredStandardBehavior<double>>().Any());
+        return "Switch off \"Apply to Standard Interval\" in what people are to notice: a sound, or one of its transforms. "
+            + (led is null ? "To compare it with another sound, add that for the standards alone."
+                : $"If they are to notice only \"{led.GetAdaptiveTemplateTitle()}\", set its \"Standard Behavior\" to \"Fixed\" instead, with another value.");
+    }
 
     private static (AssessmentInfo Run, StimulusCollectionRenderer Renderer) Begin(AssessmentInfo test)
     {

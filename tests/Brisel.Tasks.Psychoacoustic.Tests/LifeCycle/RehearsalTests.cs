@@ -25,6 +25,8 @@ public sealed class RehearsalTests : IDisposable
         { Fine, typeof(YesNoTask), test => WithoutCatchTrials(AddTone(test)) },
         { "people can only guess", typeof(FourInterval), test => AddTone(test) },
         { "people can only guess", typeof(REABX), test => AddNoise(test) },
+        { "\"Noise - Gap Duration\", set its \"Standard Behavior\" to \"Fixed\"", typeof(FourInterval), test => AddGap(test) },
+        { Fine, typeof(FourInterval), test => AddGap(test).Choose<SplitStandardBehavior<double>>("StandardBehavior", standard => standard.StandardValue = 0) },
 
         { "level regulator of its own", typeof(YesNoTask), test => AddToNoise<GlideStimulus>(test) },
         { "level regulator of its own", typeof(YesNoTask), test => AddToNoise<SingleClickStimulus>(test) },
@@ -40,6 +42,7 @@ public sealed class RehearsalTests : IDisposable
         { "people can only guess", typeof(FourInterval), test => test.StimulusCollection.Add<WhiteNoiseStimulus>("Endless", null) },
         { "the time that it has to fill longer", typeof(YesNoTask), test => AddTone(test, Complete<PadderTransform>(padder =>
             padder.Choose<PadToStrategy>("PaddingStrategy").Choose<FixedSimpleStimulusDuration>("StimulusDuration", duration => duration.Value = 100))) },
+        { "Choose a \"Truncator\"", typeof(YesNoTask), test => AddTone(test, Complete<DeferredTruncatorTransform>()) },
         { "Add a sound", typeof(YesNoTask), _ => { } },
     };
 
@@ -117,6 +120,9 @@ public sealed class RehearsalTests : IDisposable
         test.StimulusCollection.AddTone(1000, 300, transforms);
 
     private static WhiteNoiseStimulus AddNoise(AssessmentInfo test) => test.StimulusCollection.Add<WhiteNoiseStimulus>("Noise", null, Cut(300));
+
+    private static ControlledGapDuration AddGap(AssessmentInfo test) =>
+        test.StimulusCollection.Add<GapDetectionStimulus>("Noise", null).Choose<ControlledGapDuration>("GapDuration");
 
     private static T AddToNoise<T>(AssessmentInfo test, params TransformBase[] transforms) where T : StimulusBase
     {

@@ -32,10 +32,11 @@ public static class Rehearsal
         test.StagePrecursor = new NoStagePrecursor();
         test = test.WithLevelRegulation(new());
         var harm = test.TaskConfiguration.HarmOfEqualSounds;
-        var areEqual = harm is not null;
+        List<(int Step, bool AreEqual)> met = [];
         var places = test.GetAll<RandomizingStimulusPropertyGroup>().Any() ? EndsOfChance : EndsOfChance[..1];
         foreach (var steps in FindSteps(test))
         {
+            var areEqual = harm is not null;
             foreach (var place in places)
             {
                 try
@@ -50,8 +51,14 @@ public static class Rehearsal
                     return null;
                 }
             }
+            met.Add((steps.Sum(), areEqual));
         }
-        return areEqual ? $"{harm} {AdviseOnStandards(test)}" : null;
+        return met.TrueForAll(sounds => sounds.AreEqual) ? $"{harm} {AdviseOnStandards(test)}"
+            // To present all values in any order has no direction.
+            : met[0].AreEqual && met.Exists(sounds => sounds.Step > met[0].Step && !sounds.AreEqual) && test.TaskConfiguration.GetAlgorithm() is not ConstantStimulusAlgorithm
+                ? "The first target sounds like the standards, and those that should be harder differ from them. "
+                    + "Choose another Base Value, or another value for the standards, so that the steps lead towards them."
+            : null;
     }
 
     /// <summary>Gives up on a sound that is too long for a rehearsal. What has no end yet gets one from its transforms.</summary>

@@ -62,6 +62,21 @@ public sealed class RehearsalTests : IDisposable
         Assert.True(mark?.LetsRun ?? true);
     }
 
+    /// <summary>The targets have gaps of 4 ms, and then shorter ones.</summary>
+    [Theory]
+    [InlineData(0, false)]
+    [InlineData(4, true)]
+    public void Harder_targets_are_more_like_the_standards(double standardGap, bool isMarked)
+    {
+        var test = Create(typeof(FourInterval), test =>
+        {
+            var gap = AddGap(test);
+            gap.Choose<SplitStandardBehavior<double>>("StandardBehavior", standard => standard.StandardValue = standardGap);
+            test.Templates.LeadFromOnlySource(gap);
+        });
+        Assert.Equal(isMarked, Rehearsals.FindFault(new LocalAssessmentStageInfo(test))?.Message.StartsWith("The first target") ?? false);
+    }
+
     /// <summary>Whoever hears well comes to its last step, and whoever hears badly to its first.</summary>
     [Fact]
     public void Whatever_a_procedure_can_lead_can_be_played_to_both_ends_as_it_comes()

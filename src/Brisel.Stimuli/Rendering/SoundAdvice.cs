@@ -18,6 +18,7 @@ public static class SoundAdvice
         ("no stimulus", "Add a sound on the page \"Stimulus\", and let it play in the target."),
         ("safety limit|clipping|headphones reach|Pod reaches", "Set a lower level."),
         ("targeted padding length|window of greater duration", "Make the sound shorter, or the time that it has to fill longer."),
+        ("gap lies outside", "Let the sound be longer than the gap, also where it is shortest."),
         ("missing or can't be read", "\"Test\" in the editor of this hearing test offers to get recordings that are missing."),
     ];
 

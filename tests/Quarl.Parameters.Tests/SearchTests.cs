@@ -43,6 +43,17 @@ public sealed class SearchTests : IDisposable
         }
     }
 
+    /// <summary>The first trial has 0 dB, which is beyond the limits, and each step 1 dB more.</summary>
+    [Theory]
+    [InlineData(5, 25, false)]
+    [InlineData(5.2, 5.8, true)]
+    public void A_start_beyond_the_limits_needs_steps_between_them(double minimum, double maximum, bool isMarked)
+    {
+        var assessment = Led(Use<SimpleStaircaseAlgorithm>(), minimum, maximum);
+        Assert.Equal(isMarked, FindMark(assessment) is not null);
+        Assert.Equal(isMarked, Run(assessment, ability: 15) != RunStatus.Found);
+    }
+
     public static TheoryData<string, Action<Assessment>, int, bool> Settings => new()
     {
         { "scans of 1", Use<AdaptiveScanAlgorithm>(scan => scan.Steps = 1), 60, true },

@@ -76,7 +76,9 @@ public sealed class AssessmentInfo : CommonPropertyGroup, IVerifiedGroup, IContr
         Templates.Deserialize(data["Templates"]);
     }
 
-    public SettingsFault? FindFault() => Templates.FindFault();
+    /// <remarks>Whoever begins a test adds its sounds first. Procedures have nothing to lead before that.</remarks>
+    public SettingsFault? FindFault() => Templates.FindFault()
+        ?? (StimulusCollection.Stimuli.Count == 0 ? new("There is nothing to hear yet. Add a sound on the page \"Stimulus\".") { LetsRun = true } : null);
 
     /// <summary>A copy that belongs to no stage and to no file.</summary>
     public AssessmentInfo Clone() => new(Serialize(), standard: false);

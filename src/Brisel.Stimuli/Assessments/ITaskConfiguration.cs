@@ -7,17 +7,14 @@ namespace Brisel.Stimuli;
 [PropertyGroupInfo("What participants do with the sounds, and how their answers lead on.")]
 public interface ITaskConfiguration : IPropertyGroup
 {
-    protected const string HowToDiffer =
-        "Switch off \"Apply to Standard Interval\" in the sound that people are to notice, or add one that plays in the standards alone.";
-
     /// <summary>The task's name in logs.</summary>
     string LogName { get; }
 
     /// <summary>Whether trials also present standards, from which the targets are to be told.</summary>
     bool HasStandards { get; }
 
-    /// <summary>What comes of standards that sound like their targets, and what to do about it; null where they do no harm.</summary>
-    string? HarmOfEqualSounds => HasStandards ? $"Target and standard are the same sound, so people can only guess. {HowToDiffer}" : null;
+    /// <summary>What comes of standards that sound like their targets; null where they do no harm.</summary>
+    string? HarmOfEqualSounds => HasStandards ? "Target and standard are the same sound, so people can only guess." : null;
 
     /// <summary>How often somebody who hears nothing is right.</summary>
     double GuessRate { get; }

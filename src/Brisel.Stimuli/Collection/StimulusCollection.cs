@@ -52,17 +52,20 @@ public sealed class StimulusCollection : CommonPropertyGroup, IVerifiedGroup
     }
 
     public SettingsFault? FindFault() => FindUnlikeSounds(
-        Stimuli, stimulus => $"\"{stimulus.ItemTitle}\"", (stimulus, target) => stimulus.AppliesTo(target), (stimulus, target) => stimulus.HasLevelRegulation(target));
+        this, Stimuli, stimulus => $"\"{stimulus.ItemTitle}\"", (stimulus, target) => stimulus.AppliesTo(target), (stimulus, target) => stimulus.HasLevelRegulation(target));
 
     /// <summary>A sound that has a level is made for two ears, and can't be mixed with one that hasn't.</summary>
+    /// <param name="owner">What has these sounds.</param>
     internal static SettingsFault? FindUnlikeSounds<T>(
-        IEnumerable<T> sounds, Func<T, string> nameOf, Func<T, bool, bool> isHeard, Func<T, bool, bool> hasLevel)
+        IPropertyGroup owner, IEnumerable<T> sounds, Func<T, string> nameOf, Func<T, bool, bool> isHeard, Func<T, bool, bool> hasLevel)
     {
-        foreach (var target in new[] { true, false })
+        var hasStandards = owner.GetRoot(true) is not AssessmentInfo { TaskConfiguration.HasStandards: false };
+        foreach (var target in hasStandards ? new[] { true, false } : [true])
         {
             var mixed = sounds.Where(sound => isHeard(sound, target)).ToLookup(sound => hasLevel(sound, target), nameOf);
             if (!mixed.Contains(true) || !mixed.Contains(false)) continue;
-            return new($"{mixed[true].First()} has a level regulator, and {mixed[false].First()} has none, so they can't be played together. Give both one.")
+            var name = mixed[true].First();
+            return new($"{char.ToUpperInvariant(name[0])}{name[1..]} has a level regulator, and {mixed[false].First()} has none, so they can't be played together. Give both one.")
             {
                 LetsRun = true,
             };

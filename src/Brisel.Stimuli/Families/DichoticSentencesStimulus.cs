@@ -29,7 +29,7 @@ public sealed class DichoticSentencesStimulus : StimulusBase, IVerifiedGroup
         || TrackAProperties.TrackTransforms.HasLevelRegulation(target) && TrackBProperties.TrackTransforms.HasLevelRegulation(target);
 
     public SettingsFault? FindFault() => StimulusCollection.FindUnlikeSounds(
-        [TrackAProperties, TrackBProperties], track => track == TrackAProperties ? "Track A" : "Track B", (_, _) => true,
+        this, [TrackAProperties, TrackBProperties], track => track == TrackAProperties ? "Track A" : "Track B", (_, _) => true,
         (track, target) => track.TrackTransforms.HasLevelRegulation(target));
 
     public override bool GetHasRequiredModules() => DichoticSentencesLibrary.GetModule(SelectedLanguage.DichoticSentenceLanguage).IsPresent;

@@ -32,10 +32,11 @@ public static class Rehearsal
         test.StagePrecursor = new NoStagePrecursor();
         test = test.WithLevelRegulation(new());
         var harm = test.TaskConfiguration.HarmOfEqualSounds;
-        var areEqual = harm is not null;
+        List<(int Step, bool AreEqual)> met = [];
         var places = test.GetAll<RandomizingStimulusPropertyGroup>().Any() ? EndsOfChance : EndsOfChance[..1];
         foreach (var steps in FindSteps(test))
         {
+            var areEqual = harm is not null;
             foreach (var place in places)
             {
                 try
@@ -50,8 +51,14 @@ public static class Rehearsal
                     return null;
                 }
             }
+            met.Add((steps.Sum(), areEqual));
         }
-        return areEqual ? harm : null;
+        return met.TrueForAll(sounds => sounds.AreEqual) ? $"{harm} {AdviseOnStandards(test)}"
+            // To present all values in any order has no direction.
+            : met[0].AreEqual && met.Exists(sounds => sounds.Step > met[0].Step && !sounds.AreEqual) && test.TaskConfiguration.GetAlgorithm() is not ConstantStimulusAlgorithm
+                ? "The first target sounds like the standards, and those that should be harder differ from them. "
+                    + "Choose another Base Value, or another value for the standards, so that the steps lead towards them."
+            : null;
     }
 
     /// <summary>Gives up on a sound that is too long for a rehearsal. What has no end yet gets one from its transforms.</summary>
@@ -61,6 +68,15 @@ public static class Rehearsal
     /// <summary>The whole sound, or as much as shows what is wrong with one that has no end.</summary>
     internal static IQuarlStream Shorten(IQuarlStream sound) =>
         sound.ChannelSamples == IQuarlStream.Endless ? sound.Truncate(1.0) : sound.Within(MostFrames);
+
+    /// <summary>How standards come to differ: in what plays, or in the value that the procedure leads, where they can have another one.</summary>
+    private static string AdviseOnStandards(AssessmentInfo test)
+    {
+        var led = test.Templates.Synchronize().FirstOrDefault(template => template.ControlledParameter.GetAll<MirroredStandardBehavior<double>>().Any());
+        return "Switch off \"Apply to Standard Interval\" in what people are to notice: a sound, or one of its transforms. "
+            + (led is null ? "To compare it with another sound, add that for the standards alone."
+                : $"If they are to notice only \"{led.GetAdaptiveTemplateTitle()}\", set its \"Standard Behavior\" to \"Fixed\" instead, with another value.");
+    }
 
     private static (AssessmentInfo Run, StimulusCollectionRenderer Renderer) Begin(AssessmentInfo test)
     {

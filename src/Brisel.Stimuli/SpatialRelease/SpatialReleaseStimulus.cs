@@ -25,7 +25,7 @@ public abstract class SentencesStimulus : StimulusBase, IVerifiedGroup
         base.HasLevelRegulation(target) || Tracks.All(track => track.Transforms.HasLevelRegulation(target));
 
     public SettingsFault? FindFault() => StimulusCollection.FindUnlikeSounds(
-        Tracks, track => track == TargetProperties ? "The sentence to follow" : "a sentence that distracts", (_, _) => true,
+        this, Tracks, track => track == TargetProperties ? "the sentence to follow" : "a sentence that distracts", (_, _) => true,
         (track, target) => track.Transforms.HasLevelRegulation(target));
 
     public override bool GetHasRequiredModules() => Modules.All(module => module.IsPresent);

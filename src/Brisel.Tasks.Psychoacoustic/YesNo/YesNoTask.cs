@@ -50,6 +50,6 @@ public sealed class YesNoTask() : DetectionTask("YesNo"), ITaskConfiguration, IY
     public override bool HasStandards => true;
 
     public string? HarmOfEqualSounds => CatchTrialScheme.HasCatchTrials()
-        ? $"Catch trials play the same sound as the others, so honest answers count as false alarms. {ITaskConfiguration.HowToDiffer}"
+        ? "Catch trials play the same sound as the others, so honest answers count as false alarms."
         : null;
 }

@@ -31,8 +31,14 @@ internal sealed record Search(int StepsUp, int StepsDown)
 
     private string? FindFault(IControlledTask task, ControlledParameterTemplate template)
     {
-        if (!template.TryInitialize() || !template.HasStep(0)) return null;
+        if (!template.TryInitialize()) return null;
         var (title, parameter) = (template.GetAdaptiveTemplateTitle(), template.ControlledParameter);
+        if (!template.HasStep(0))
+        {
+            // From a start beyond the limits, a run comes to the steps between them, if there are any.
+            return template.HasStep(template.FindPresented(0)) ? null
+                : $"No step of \"{title}\" lies between its Minimum and its Maximum, so it never changes. Set another Base Value, or other limits.";
+        }
         if (parameter.IsHardWhenHigh && template is INumberParameterTemplate { IsFalling: true })
         {
             return $"\"{title}\" gets lower after right answers, and that is easier. Let it rise: switch \"Decrease Value On Step Down\" off.";
@@ -50,7 +56,7 @@ internal sealed record Search(int StepsUp, int StepsDown)
     }
 
     private string? FindLuck(double guessRate) => Chances?.Invoke(guessRate) is var (up, down) && down > 0 && down * StepsDown >= up * StepsUp
-        ? "Whoever only guesses gets as far as those who know. Ask for more right answers before it gets harder, or for larger steps up."
+        ? "Whoever only guesses may get a threshold, too. Ask for more right answers before it gets harder, or for larger steps up."
         : null;
 
     /// <summary>Whether there is a threshold to find between the limits of a value: a step from which it can get harder as well as easier.</summary>

@@ -25,6 +25,8 @@ public sealed class RehearsalTests : IDisposable
         { Fine, typeof(YesNoTask), test => WithoutCatchTrials(AddTone(test)) },
         { "people can only guess", typeof(FourInterval), test => AddTone(test) },
         { "people can only guess", typeof(REABX), test => AddNoise(test) },
+        { "\"Noise - Gap Duration\", set its \"Standard Behavior\" to \"Fixed\"", typeof(FourInterval), test => AddGap(test) },
+        { Fine, typeof(FourInterval), test => AddGap(test).Choose<SplitStandardBehavior<double>>("StandardBehavior", standard => standard.StandardValue = 0) },
 
         { "level regulator of its own", typeof(YesNoTask), test => AddToNoise<GlideStimulus>(test) },
         { "level regulator of its own", typeof(YesNoTask), test => AddToNoise<SingleClickStimulus>(test) },
@@ -40,6 +42,7 @@ public sealed class RehearsalTests : IDisposable
         { "people can only guess", typeof(FourInterval), test => test.StimulusCollection.Add<WhiteNoiseStimulus>("Endless", null) },
         { "the time that it has to fill longer", typeof(YesNoTask), test => AddTone(test, Complete<PadderTransform>(padder =>
             padder.Choose<PadToStrategy>("PaddingStrategy").Choose<FixedSimpleStimulusDuration>("StimulusDuration", duration => duration.Value = 100))) },
+        { "Choose a \"Truncator\"", typeof(YesNoTask), test => AddTone(test, Complete<DeferredTruncatorTransform>()) },
         { "Add a sound", typeof(YesNoTask), _ => { } },
     };
 
@@ -57,6 +60,21 @@ public sealed class RehearsalTests : IDisposable
         if (sentence == Fine) Assert.Null(mark);
         else Assert.Contains(sentence, mark!.Message);
         Assert.True(mark?.LetsRun ?? true);
+    }
+
+    /// <summary>The targets have gaps of 4 ms, and then shorter ones.</summary>
+    [Theory]
+    [InlineData(0, false)]
+    [InlineData(4, true)]
+    public void Harder_targets_are_more_like_the_standards(double standardGap, bool isMarked)
+    {
+        var test = Create(typeof(FourInterval), test =>
+        {
+            var gap = AddGap(test);
+            gap.Choose<SplitStandardBehavior<double>>("StandardBehavior", standard => standard.StandardValue = standardGap);
+            test.Templates.LeadFromOnlySource(gap);
+        });
+        Assert.Equal(isMarked, Rehearsals.FindFault(new LocalAssessmentStageInfo(test))?.Message.StartsWith("The first target") ?? false);
     }
 
     /// <summary>Whoever hears well comes to its last step, and whoever hears badly to its first.</summary>
@@ -117,6 +135,9 @@ public sealed class RehearsalTests : IDisposable
         test.StimulusCollection.AddTone(1000, 300, transforms);
 
     private static WhiteNoiseStimulus AddNoise(AssessmentInfo test) => test.StimulusCollection.Add<WhiteNoiseStimulus>("Noise", null, Cut(300));
+
+    private static ControlledGapDuration AddGap(AssessmentInfo test) =>
+        test.StimulusCollection.Add<GapDetectionStimulus>("Noise", null).Choose<ControlledGapDuration>("GapDuration");
 
     private static T AddToNoise<T>(AssessmentInfo test, params TransformBase[] transforms) where T : StimulusBase
     {

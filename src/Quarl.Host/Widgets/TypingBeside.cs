@@ -27,8 +27,9 @@ public sealed class TypingBeside : Component
 
     private void TypeOn(string text)
     {
-        // To whoever has just ticked a box, the space key is a press on that.
-        var isPress = string.IsNullOrWhiteSpace(text) && Engine.Input is { IsPressedBeside: false, LastUsed: not (null or TextField) };
+        // To whoever has just ticked a box here, the space key is a press on that.
+        var isPress = string.IsNullOrWhiteSpace(text) && Engine.Input is { IsPressedBeside: false, LastUsed: { } used and not TextField }
+            && used.Node.IsWithin(Node);
         if (!isPress) GoBack().TextTyped(text);
     }
 

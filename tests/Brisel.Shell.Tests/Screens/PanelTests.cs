@@ -53,6 +53,7 @@ public sealed class PanelTests : ScreensHost
     [InlineData("Your age", """{"glasses":false,"name":"","age":72}""")]
     [InlineData("About you", """{"glasses":false,"name":"72","age":0}""")]
     [InlineData("Your age / 3 / Quit / No, go on", """{"glasses":false,"name":"","age":372}""")]
+    [InlineData("Your name / 3 / Quit / Escape /  ", """{"glasses":false,"name":"3 72","age":0}""")]
     [InlineData("Your age / 3 / Your glasses", """{"glasses":true,"name":"","age":372}""")]
     [InlineData("Your age / 3 / About you / Backspace", """{"glasses":false,"name":"","age":72}""")]
     [InlineData("Your name / 3 / About you / Left", """{"glasses":false,"name":"723","age":0}""")]
@@ -64,7 +65,7 @@ public sealed class PanelTests : ScreensHost
         Play(input, new ScriptStageInfo { ScriptText = "extern int age; extern bool glasses; void Run() { }" });
         foreach (var done in before.Split(" / "))
         {
-            if (done == "3") host.Type(done);
+            if (done is "3" or " ") host.Type(done);
             else if (Enum.TryParse<Key>(done, out var key)) host.PressKey(key);
             else Press(done);
         }

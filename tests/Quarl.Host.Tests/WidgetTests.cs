@@ -387,6 +387,30 @@ public sealed class WidgetTests : IDisposable
         Assert.Equal(["500", "500", "500"], diary);
     }
 
+    [Theory]
+    [InlineData(1, "m")]
+    [InlineData(3, "m\n")]
+    public void Whoever_deletes_most_of_a_long_text_sees_the_rest(int lines, string part)
+    {
+        TextField? field = null;
+        host.Show(root => field = root.Centered(600).Field("Text", lines: lines));
+        host.StepFrame();
+        host.Press("Text");
+        for (var i = 0; i < 60; i++) host.Type(part);
+        var view = field!.View!;
+        var corners = view.Node.WorldCorners();
+        Assert.NotEqual(0, FirstInSight());
+        while (field.Text.Length > 3) host.PressKey(Key.Backspace);
+        Assert.Equal(0, FirstInSight());
+        field.Text = string.Concat(Enumerable.Repeat(part, 60));
+        host.PressKey(Key.End, Key.LeftControl);
+        field.Text = "new";
+        host.StepFrame();
+        Assert.Equal(0, FirstInSight());
+
+        int FirstInSight() => view.CharacterAt(new(corners[0].X, corners[2].Y - 1));
+    }
+
     /// <summary>Whoever writes another word in its place means all of it, and nothing around it.</summary>
     [Theory]
     [InlineData("Did you hear the tones?", 19, "Did you hear the voice?")]

@@ -60,6 +60,7 @@ public sealed class TextField : Control, IKeyboardFocus, IText
             if (edited.Text == before) before = value ?? "";
             edited.Replace(value ?? "");
             PointRefused = false;
+            View?.FillWithText();
             Invalidate();
         }
     }

@@ -47,6 +47,15 @@ internal sealed class TextFieldView : Graphic
         // Wrapped lines begin at the edge again, once the caret has left the blanks that hang over the other one.
         var left = Field.MultiLine && caret.Left + 4 <= Node.Width ? 0 : scroll.X;
         scroll = new(Follow(left, caret.Left - 4, caret.Left + 4, Node.Width), Follow(scroll.Y, caret.Top, caret.Bottom, Node.Height));
+        FillWithText();
+    }
+
+    /// <summary>Leaves no room after a text that has become shorter, while its beginning is out of sight.</summary>
+    public void FillWithText()
+    {
+        if (scroll == default) return;
+        var width = Math.Max(Picture().Size.X, Picture().Caret(ToCodePoint(Field.Edited.Caret)).Left) + 4;
+        scroll = Vector2.Min(scroll, new(Math.Max(0, width - Node.Width), Range));
     }
 
     /// <summary>Brings the caret back into sight for whoever has scrolled the page away from it, and types on.</summary>

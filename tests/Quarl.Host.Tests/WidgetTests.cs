@@ -270,6 +270,26 @@ public sealed class WidgetTests : IDisposable
         Assert.Equal("Ángel José ", name!.Text);
     }
 
+    [Fact]
+    public void What_is_typed_after_the_tab_key_takes_the_place_of_what_stands_in_the_next_field()
+    {
+        TextField? maximum = null, script = null;
+        host.Show(root =>
+        {
+            var column = root.Centered(600);
+            column.Field("Minimum", "-20");
+            maximum = column.Field("Maximum", "90");
+            script = column.Field("Script", "void Run()", lines: 3);
+        });
+        host.StepFrame();
+        host.Press("-20");
+        host.PressKey(Key.Tab);
+        host.Type("80");
+        host.PressKey(Key.Tab);
+        host.Type("// ");
+        Assert.Equal(("80", "// void Run()"), (maximum!.Text, script!.Text));
+    }
+
     [Theory]
     [InlineData(TextFieldKind.Decimal, "4,5", "4.5")]
     [InlineData(TextFieldKind.Decimal, "4.5", "4.5")]

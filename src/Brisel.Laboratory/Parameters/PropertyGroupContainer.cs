@@ -138,6 +138,8 @@ file static class TitledBox
     public static Button CreateInfoButton(this Node titleBox, Action click)
     {
         var button = titleBox.Button("i", click);
+        // It stands before the field, and the tab key comes to it before the field.
+        button.Node.Order = 0;
         button.Label!.Bold = true;
         button.Label.Size = WidgetFactory.TextSize;
         button.Label.Node.Fill();

@@ -64,6 +64,8 @@ internal sealed class FocusWalk(Engine engine)
     {
         engine.Input.Focus = control;
         engine.Input.FocusShows = true;
+        // As everywhere else, what is typed next takes the place of a short text: a 40 must not become 4050.
+        if (control is TextField { MultiLine: false } field) field.SelectAll();
         if (ring is { Exists: true }) return;
         var node = engine.Scenes.Lasting.Root.Add("Focus");
         node.Add<Layer>().Order = int.MaxValue;

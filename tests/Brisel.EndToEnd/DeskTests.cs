@@ -240,7 +240,9 @@ public sealed class DeskTests
         Enter(device, "Assessment Name:", "Tones");
         device.Press("Add to battery", "Task Configuration/Row/i");
         Assert.True(host.Shows("Yes/No Task:\nOne sound for each trial: did you hear it?"));
-        device.Press("Ok", "Pages/Stimulus", "Add", "Pulsed Puretone", "Pages/Transforms", "Add", "Level Regulator", "Fixed", "Controlled");
+        device.Press("Ok", "Pages/Stimulus", "Add", "Find");
+        host.Type("tone");
+        device.Press("Pulsed Puretone", "Pages/Transforms", "Add", "Level Regulator", "Fixed", "Controlled");
         Assert.False(host.Shows("This can't run yet."));
         device.Press("Moved by: Staircase Parameter ›", "Staircase Parameter", "Unassigned");
         Assert.True(host.Shows("This can't run yet."));

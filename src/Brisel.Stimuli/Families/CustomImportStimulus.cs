@@ -7,6 +7,7 @@ namespace Brisel.Stimuli;
 
 [PropertyChoiceTitle("Custom Import")]
 [PropertyChoiceInfo("Import a custom WAV file stimulus from \"Modules/Custom/\" in the filesystem.")]
+[FoundBy("recording, sound file, speech, voice, words, music")]
 public sealed class CustomImportStimulus : StimulusBase
 {
     [AppendSelection(typeof(FixedImportScheme), typeof(ScriptedImportScheme), typeof(ControlledImportScheme))]

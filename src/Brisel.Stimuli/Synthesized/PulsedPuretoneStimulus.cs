@@ -8,6 +8,7 @@ namespace Brisel.Stimuli.Synthesized;
 
 [PropertyChoiceTitle("Pulsed Puretone")]
 [PropertyChoiceInfo("A customizable pulsed puretone.")]
+[FoundBy("pure tone, sine wave, beep")]
 public sealed class PulsedPuretoneStimulus : StimulusBase, IVerifiedGroup
 {
     [AppendSelection(typeof(FixedFrequency), typeof(Roving123Frequency), typeof(ControlledFrequency))]

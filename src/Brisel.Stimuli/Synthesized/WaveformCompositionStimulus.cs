@@ -7,6 +7,7 @@ namespace Brisel.Stimuli.Synthesized;
 [PropertyChoiceTitle("Waveform Composition")]
 [PropertyChoiceInfo(
     "A broad selection of simple, additively-synthesized waveforms.  Note: This is technically of infinite duration.  Use a truncator.")]
+[FoundBy("tone, sine wave, square wave, sawtooth")]
 public sealed class WaveformCompositionStimulus : StimulusBase
 {
     [AppendSelection(

@@ -23,8 +23,8 @@ internal sealed record Search(int StepsUp, int StepsDown)
         ControlledParameterTemplate[] led = [.. procedure.FindLed(source: 0)];
         var reason = led.Length > 0
             ? Flaw ?? led.Select(template => FindFault(task, template)).FirstOrDefault(fault => fault is not null) ?? FindLuck(task.GuessRate)
-            // What waits for its controller says so itself.
-            : IsOpenEnded && task.Templates.FindFault() is null ? "Nothing gets harder or easier with the answers, so the test may never end. Let a value be \"Controlled\", or choose \"Fixed Presentation\"."
+            // What waits for its controller, or for any sound, says so itself.
+            : IsOpenEnded && (task as IVerifiedGroup)?.FindFault() is null ? "Nothing gets harder or easier with the answers, so the test may never end. Let a value be \"Controlled\", or choose \"Fixed Presentation\"."
             : null;
         return reason is null ? null : new(reason) { LetsRun = true };
     }

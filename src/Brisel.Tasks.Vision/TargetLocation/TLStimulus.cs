@@ -44,7 +44,7 @@ internal static class TLStimulus
         const int figures = 7;
         var random = Chance.Shared;
         var first = random.Next(2);
-        var offset = task.Limits.GetShown(task.TOffset);
+        var offset = task.GetOffset();
         for (var i = 0; i < figures; i++)
         {
             var flip = i > 0 && task.TRotation.DistractorsFlipped ? 180 : 0;

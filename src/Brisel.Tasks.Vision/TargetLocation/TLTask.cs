@@ -78,6 +78,9 @@ public sealed class TLTask : PLTask, IRingTask
     [FieldInfo("What covers the figures after their time.")]
     public MaskerConfiguration MaskerConfiguration { get; set; }
 
+    /// <summary>How far the stems are from the middle, as far as it can be shown. A variable may name either side: chance decides which it is.</summary>
+    public double GetOffset() => Limits.GetShown(TOffset, Math.Abs(TOffset.GetValue()));
+
     public override PLTrials CreateTrials(PLScreen screen) => new TLTrials(this, screen);
 
     protected override IEnumerable<string> FindReservations()

@@ -5,6 +5,7 @@ using Quarl.Data;
 using Quarl.Host;
 using Quarl.Parameters.Algorithms.SimpleStaircase;
 using Quarl.Parameters;
+using Quarl.Scripting;
 
 namespace Brisel.Tasks.Vision.Tests;
 
@@ -389,6 +390,23 @@ public sealed class LearningTests : IDisposable
 
         static string FindFault<T>(Action<T> change) where T : PLTask =>
             BatteryCheck.FindFaults("", [new LocalPLAssessmentStageInfo(New(change))]).Values.SingleOrDefault()?.Message ?? "";
+    }
+
+    /// <summary>A running study may have such values, as the 0 of whoever has skipped a stage.</summary>
+    [Theory]
+    [InlineData("PresentationDuration", typeof(FixedPresentationDuration), 0, null)]
+    [InlineData("ResponseWindowDuration", typeof(FixedResponseWindowDuration), 0, "Duration must be at least 100, but the variable \"found\" makes it 0.")]
+    [InlineData("TOffset", typeof(FixedTOffset), -0.5, null)]
+    [InlineData("TOffset", typeof(FixedTOffset), 0, "Offset must be at least 0.01, but it is 0: each figure would be a T.")]
+    public void A_variable_ends_a_task_only_where_nobody_could_answer(string setting, Type kind, double value, string? refusal)
+    {
+        var assessment = New<TLTask>(figures =>
+            ((FixedValue)PropertyGroupExtensions.Build(kind, figures, typeof(TLTask).GetProperty(setting)!)).ValueKey = "found");
+        assessment.BuildPartialPropertyGroup();
+        var variables = new GlobalRuntimeContext();
+        variables.AddOrSetValue("found", typeof(double), value);
+        Assert.Equal(refusal, Record.Exception(() => assessment.InitializeParameters(variables))?.Message);
+        if (setting == "TOffset" && refusal is null) Assert.Equal(0.5, ((TLTask)assessment.PLTaskConfiguration).GetOffset());
     }
 
     [Fact]

@@ -18,8 +18,8 @@ public sealed class FixedTOffset : FixedValue, ITOffset, IVerifiedGroup
     [FieldInfo("On: the stem can be on either side of the middle. Off: always on the same.")]
     public bool RandomizedBias { get; set; }
 
-    public SettingsFault? FindFault() => Math.Abs(Value) < TLStimulus.LeastOffset
-        ? new($"Offset must be at least {TLStimulus.LeastOffset}, but it is {Value}: each figure would be a T.") { Field = GetType().GetProperty(nameof(Value)) }
+    public SettingsFault? FindFault() => GetParent() is TLTask { LeastOffset: var least } && Math.Abs(Value) < least
+        ? new($"Offset must be at least {least}, but it is {Value}: each figure would be a T.") { Field = GetType().GetProperty(nameof(Value)) }
         : null;
 }
 

@@ -383,7 +383,15 @@ public sealed class LearningTests : IDisposable
         Assert.Equal("", FindFault<ABTask>(Turn(0.1)));
         // There they say whether there was anything.
         Assert.DoesNotContain(alike, FindFault<YesNoTask>(Turn(0)));
-        Assert.Contains("Offset must be at least 0.01", FindFault<TLTask>(figures => figures.Choose<FixedTOffset>("TOffset", offset => offset.Value = 0)));
+        Assert.Contains("Offset must be at least 0.01", FindFault<TLTask>(ShowOnlyT));
+        // The others stand on their heads.
+        Assert.Equal("", FindFault<TLTask>(figures =>
+        {
+            ShowOnlyT(figures);
+            figures.Choose<NoRotation>("TRotation");
+        }));
+
+        static void ShowOnlyT(PLTask figures) => figures.Choose<FixedTOffset>("TOffset", offset => offset.Value = 0);
 
         static Action<PLTask> Turn(double delta) => task => task.Choose<CustomOrientations>("Orientations", stripes =>
             stripes.Choose<FixedOrientationDelta>("OrientationDelta", value => value.Value = delta));

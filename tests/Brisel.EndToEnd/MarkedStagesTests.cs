@@ -1,4 +1,5 @@
 using Brisel.Shell;
+using Brisel.Stimuli;
 using Brisel.Tasks.Cognitive;
 using Brisel.Tasks.Paper;
 using Brisel.Tasks.Speech;
@@ -64,6 +65,7 @@ public sealed class MarkedStagesTests : IDisposable
         { Fine, () => [Mood(), When("mood", "Well", Effort()), When("mood", "Well", Effort(), isEqual: false), Report("effort")] },
         { Fine, () => [Effort(), Script("global int effort; void Run() { effort = effort + 1; }"), Report("effort")] },
 
+        { Fine, () => [new VisualizationStageInfo(new AssessmentInfo())] },
         { "Please enter a story.", () => [new ReadingSpeedStageInfo()] },
         { "Please add words of your own", () => [new WordListShowWordsStageInfo { WordOrder = "Custom" }] },
         { "Please add words of your own", () => [new WordListRecognitionStageInfo { WordOrder = "Custom" }] },
@@ -71,6 +73,7 @@ public sealed class MarkedStagesTests : IDisposable
         { "participants see an empty sheet", () => [new WordListRecognitionStageInfo { WordOrder = "Custom", Words = [new RecognitionCorrectWordElement()] }] },
         { Fine, () => [new WordListShowWordsStageInfo { Words = [new()] }] },
         { "answers without a question", () => [new QuestionMultiStageInfo { QuestionsAndAnswers = [new MultiQuestionStageElement(), new MultiAnswerStageElement { AnswerText = "Yes" }] }] },
+        { Fine, () => [new QuestionMultiStageInfo { GridInstructions = "Well?", QuestionsAndAnswers = [new MultiQuestionStageElement(), new MultiAnswerStageElement { AnswerText = "Yes" }] }] },
         { "Please add what the chief says.", () => [new SpaceRaceTutorialStageInfo()] },
 
         { "Audio Sound Level must be at most 90, but it is 95.", () => [new NBackStageInfo { StimSet = NearTransferSet.AudioTones, AudioSoundLevel = 95 }] },

@@ -51,7 +51,11 @@ public sealed class MultiQuestionStageElement : CommonPropertyGroup, IVerifiedGr
     [FieldInfo("What participants are asked.")]
     public string QuestionText { get; set; } = "";
 
-    public SettingsFault? FindFault() => AnswerStageElement.FindBlank(this, nameof(QuestionText), "answers without a question");
+    /// <summary>What stands above all questions can be the only one.</summary>
+    public SettingsFault? FindFault() =>
+        GetParent() is QuestionMultiStageInfo { GridInstructions.Length: > 0 } set && set.QuestionsAndAnswers.OfType<MultiQuestionStageElement>().Count() == 1
+            ? null
+            : AnswerStageElement.FindBlank(this, nameof(QuestionText), "answers without a question");
 }
 
 /// <summary>An answer that can be given to each of the questions.</summary>

@@ -54,9 +54,11 @@ public sealed class AvdatStageInfo : GeneralBatteryStageInfo
         MaximumLength < StartingLength ? $"The maximum length, {MaximumLength}, is less than the starting length, {StartingLength}."
         : MaximumLength < MinimumLength ? $"The maximum length, {MaximumLength}, is less than the minimum length, {MinimumLength}."
         : AvdatModalityType is { TotalTrialsPerLength: 0 } ? "There are no trials."
-        : GetTimeLimit(StartingLength) < Doable.Reaction
-            ? "There is no time to type an answer. Raise \"Time Limit per Trial\" or \"Additional Time per Letter\"."
-        : null;
+        : GetTimeLimit(StartingLength) >= Doable.Reaction ? null
+        : new SettingsFault("There is no time to type an answer. Raise \"Time Limit per Trial\" or \"Additional Time per Letter\".")
+        {
+            Field = GetType().GetProperty(nameof(TimeLimitPerTrial)),
+        };
 
     /// <summary>How long there is to type so many digits or letters, in seconds.</summary>
     internal double GetTimeLimit(int length) => TimeLimitPerTrial + AdditionalTimePerLetter * length;

@@ -54,7 +54,7 @@ public sealed class DisplayLimits(PLTask task, Screen screen)
     private Limits? Find(IPropertyGroup setting) => setting switch
     {
         IStimulusContrast or IStimulusNoiseContrast or IFlankerContrast or IStimulusDither => new(0, 1),
-        ITOffset => new(TLStimulus.LeastOffset, 1),
+        ITOffset => new(((TLTask)task).LeastOffset, 1),
         // A refresh, in the whole milliseconds that people enter: 16 are meant for 16.7.
         IPresentationDuration => new(Math.Floor(1000 * Engine.Current.Display.Refresh), double.PositiveInfinity, " ms"),
         ISpatialFrequency => new(0, Calibration.GetFinestGrating(), " cycles per degree"),

@@ -11,9 +11,6 @@ public readonly record struct TLFigure(double Offset, double Rotation, int Color
 
 internal static class TLStimulus
 {
-    /// <summary>With less than that, each figure is a T.</summary>
-    public const double LeastOffset = 0.01;
-
     /// <summary>The lines of a box with a cross in it, which hide any figure.</summary>
     private static readonly TLFigure[] Box =
         [new(0, 0, 0), new(0, 90, 0), new(-1, 0, 0), new(1, 0, 0), new(-1, 180, 0), new(1, 180, 0)];
@@ -44,7 +41,7 @@ internal static class TLStimulus
         const int figures = 7;
         var random = Chance.Shared;
         var first = random.Next(2);
-        var offset = task.Limits.GetShown(task.TOffset);
+        var offset = task.GetOffset();
         for (var i = 0; i < figures; i++)
         {
             var flip = i > 0 && task.TRotation.DistractorsFlipped ? 180 : 0;

@@ -78,6 +78,13 @@ public sealed class TLTask : PLTask, IRingTask
     [FieldInfo("What covers the figures after their time.")]
     public MaskerConfiguration MaskerConfiguration { get; set; }
 
+    /// <summary>With less than that, each figure is a T. Where the others stand on their heads, people see all the same which one is meant.</summary>
+    public double LeastOffset =>
+        TRotation is { DistractorsFlipped: true } rotation && (rotation.TakesVariables() || rotation.GetRotation() < 90) ? 0 : 0.01;
+
+    /// <summary>How far the stems are from the middle, as far as it can be shown. A variable may name either side: chance decides which it is.</summary>
+    public double GetOffset() => Limits.GetShown(TOffset, Math.Abs(TOffset.GetValue()));
+
     public override PLTrials CreateTrials(PLScreen screen) => new TLTrials(this, screen);
 
     protected override IEnumerable<string> FindReservations()

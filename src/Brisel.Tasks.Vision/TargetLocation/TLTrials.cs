@@ -116,7 +116,7 @@ internal sealed class TLTrials : PLTrials
         {
             var modifier = modifiers.PopNext();
             var (flipsOffset, flipsColor) = (modifier is 1 or 2, modifier is 1 or 3);
-            var offset = task.Limits.GetShown(task.TOffset) * side * (flipsOffset ? -1 : 1);
+            var offset = task.GetOffset() * side * (flipsOffset ? -1 : 1);
             return new TLFigure(
                 task.TOffset.RandomizedBias ? offset : Math.Abs(offset), Turn() + (task.TRotation.DistractorsFlipped ? 180 : 0),
                 flipsColor ? 1 - color : color);

@@ -11,13 +11,16 @@ public interface ITOffset : IVisualValue
     bool RandomizedBias { get; }
 }
 
-[RunsWith(atLeast: TLStimulus.LeastOffset)]
 [DoubleFieldDisplay("Value", "Offset", 0.75, 0, 1)]
-public sealed class FixedTOffset : FixedValue, ITOffset
+public sealed class FixedTOffset : FixedValue, ITOffset, IVerifiedGroup
 {
     [BoolDisplay("Randomized Bais", false)]
     [FieldInfo("On: the stem can be on either side of the middle. Off: always on the same.")]
     public bool RandomizedBias { get; set; }
+
+    public SettingsFault? FindFault() => GetParent() is TLTask { LeastOffset: var least } && Math.Abs(Value) < least
+        ? new($"Offset must be at least {least}, but it is {Value}: each figure would be a T.") { Field = GetType().GetProperty(nameof(Value)) }
+        : null;
 }
 
 [EnumDropdownDisplay("GenerationFrequency", "Generation Frequency", GenerationPhase.Instance, nameof(SetupMethods.GenFreq023))]

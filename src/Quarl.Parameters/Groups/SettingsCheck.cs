@@ -117,6 +117,7 @@ public static class SettingsCheck
         if (double.IsNaN(minimum)) return null;
         var value = Convert.ToDouble(field.GetValue(group));
         var doable = GroupType.Of(group).DoableOf(field);
+        if (variable != "" && doable is { OnlyWhenTyped: true }) doable = null;
         var limits = asForm && !(minimum <= value && value <= maximum)
             ? maximum is int.MaxValue or double.MaxValue ? $"be at least {minimum}"
                 : minimum is int.MinValue or double.MinValue ? $"be at most {maximum}"

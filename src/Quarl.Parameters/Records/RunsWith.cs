@@ -10,6 +10,9 @@ public sealed class RunsWithAttribute(double atLeast = double.NegativeInfinity, 
     public double AtLeast { get; } = atLeast;
 
     public double AtMost { get; } = atMost;
+
+    /// <summary>Whether the task makes the best of any other number that a variable brings, and only whoever types one has to think again.</summary>
+    public bool OnlyWhenTyped { get; init; }
 }
 
 /// <summary>How much anybody can do.</summary>

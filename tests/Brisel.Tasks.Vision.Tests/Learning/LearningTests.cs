@@ -5,6 +5,7 @@ using Quarl.Data;
 using Quarl.Host;
 using Quarl.Parameters.Algorithms.SimpleStaircase;
 using Quarl.Parameters;
+using Quarl.Scripting;
 
 namespace Brisel.Tasks.Vision.Tests;
 
@@ -382,13 +383,38 @@ public sealed class LearningTests : IDisposable
         Assert.Equal("", FindFault<ABTask>(Turn(0.1)));
         // There they say whether there was anything.
         Assert.DoesNotContain(alike, FindFault<YesNoTask>(Turn(0)));
-        Assert.Contains("Offset must be at least 0.01", FindFault<TLTask>(figures => figures.Choose<FixedTOffset>("TOffset", offset => offset.Value = 0)));
+        Assert.Contains("Offset must be at least 0.01", FindFault<TLTask>(ShowOnlyT));
+        // The others stand on their heads.
+        Assert.Equal("", FindFault<TLTask>(figures =>
+        {
+            ShowOnlyT(figures);
+            figures.Choose<NoRotation>("TRotation");
+        }));
+
+        static void ShowOnlyT(PLTask figures) => figures.Choose<FixedTOffset>("TOffset", offset => offset.Value = 0);
 
         static Action<PLTask> Turn(double delta) => task => task.Choose<CustomOrientations>("Orientations", stripes =>
             stripes.Choose<FixedOrientationDelta>("OrientationDelta", value => value.Value = delta));
 
         static string FindFault<T>(Action<T> change) where T : PLTask =>
             BatteryCheck.FindFaults("", [new LocalPLAssessmentStageInfo(New(change))]).Values.SingleOrDefault()?.Message ?? "";
+    }
+
+    /// <summary>A running study may have such values, as the 0 of whoever has skipped a stage.</summary>
+    [Theory]
+    [InlineData("PresentationDuration", typeof(FixedPresentationDuration), 0, null)]
+    [InlineData("ResponseWindowDuration", typeof(FixedResponseWindowDuration), 0, "Duration must be at least 100, but the variable \"found\" makes it 0.")]
+    [InlineData("TOffset", typeof(FixedTOffset), -0.5, null)]
+    [InlineData("TOffset", typeof(FixedTOffset), 0, "Offset must be at least 0.01, but it is 0: each figure would be a T.")]
+    public void A_variable_ends_a_task_only_where_nobody_could_answer(string setting, Type kind, double value, string? refusal)
+    {
+        var assessment = New<TLTask>(figures =>
+            ((FixedValue)PropertyGroupExtensions.Build(kind, figures, typeof(TLTask).GetProperty(setting)!)).ValueKey = "found");
+        assessment.BuildPartialPropertyGroup();
+        var variables = new GlobalRuntimeContext();
+        variables.AddOrSetValue("found", typeof(double), value);
+        Assert.Equal(refusal, Record.Exception(() => assessment.InitializeParameters(variables))?.Message);
+        if (setting == "TOffset" && refusal is null) Assert.Equal(0.5, ((TLTask)assessment.PLTaskConfiguration).GetOffset());
     }
 
     [Fact]

@@ -143,7 +143,8 @@ public static class BatteryCheck
         {
             variables.Enter(stage);
             stage.Verify();
-            return stage.FindFaults().FirstOrDefault();
+            // Where a test's sounds are only looked at, nobody meets what would be wrong with its course.
+            return stage.FindFaults().FirstOrDefault(fault => !fault.LetsRun || stage is not VisualizationStageInfo);
         }
         catch (Exception failure) when (Describe(failure, stage.DisplayText) is { } fault)
         {

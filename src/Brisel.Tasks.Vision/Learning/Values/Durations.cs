@@ -62,7 +62,7 @@ public sealed class ControlledFixationDuration : ControlledValue, IFixationDurat
 [PropertyGroupInfo("How long the stimulus is shown.")]
 public interface IPresentationDuration : IDuration;
 
-[RunsWith(atLeast: 1000 * Doable.Glimpse)]
+[RunsWith(atLeast: 1000 * Doable.Glimpse, OnlyWhenTyped = true)]
 [DoubleFieldDisplay("Value", "Duration", 128, 0, 10000, "ms")]
 public sealed class FixedPresentationDuration : FixedValue, IPresentationDuration;
 

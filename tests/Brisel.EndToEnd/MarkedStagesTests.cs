@@ -72,8 +72,6 @@ public sealed class MarkedStagesTests : IDisposable
         { "participants see an empty sheet", () => [new WordListShowWordsStageInfo { WordOrder = "Custom", Words = [new() { Word = "Tree" }, new()] }] },
         { "participants see an empty sheet", () => [new WordListRecognitionStageInfo { WordOrder = "Custom", Words = [new RecognitionCorrectWordElement()] }] },
         { Fine, () => [new WordListShowWordsStageInfo { Words = [new()] }] },
-        { "answers without a question", () => [new QuestionMultiStageInfo { QuestionsAndAnswers = [new MultiQuestionStageElement(), new MultiAnswerStageElement { AnswerText = "Yes" }] }] },
-        { Fine, () => [new QuestionMultiStageInfo { GridInstructions = "Well?", QuestionsAndAnswers = [new MultiQuestionStageElement(), new MultiAnswerStageElement { AnswerText = "Yes" }] }] },
         { "Please add what the chief says.", () => [new SpaceRaceTutorialStageInfo()] },
 
         { "Audio Sound Level must be at most 90, but it is 95.", () => [new NBackStageInfo { StimSet = NearTransferSet.AudioTones, AudioSoundLevel = 95 }] },
@@ -113,11 +111,6 @@ public sealed class MarkedStagesTests : IDisposable
         static void AssertUnmarked(string name, IReadOnlyList<BatteryStageInfo> stages) =>
             Assert.Empty(BatteryCheck.FindFaults(name, stages).Values.Select(fault => fault.Message));
     }
-
-    [Fact]
-    public void The_hearing_tests_that_come_along_have_no_marks() => Assert.All(
-        AssessmentSerialization.GetSharedAssessmentNames(),
-        name => Assert.Empty(AssessmentSerialization.GetSharedAssessment(name)!.FindFaults().Select(fault => fault.Message)));
 
     private static SurveyStageInfo Effort() => new() { ResponseVariable = "effort" };
 

@@ -68,12 +68,11 @@ public sealed class AnswerStageElement : CommonPropertyGroup, IVerifiedGroup
 
     public SettingsFault? FindFault() => FindBlank(this, nameof(AnswerText));
 
-    /// <param name="seen">What participants see where somebody has forgotten the text.</param>
-    internal static SettingsFault? FindBlank(IPropertyGroup element, string field, string seen = "an empty button")
+    internal static SettingsFault? FindBlank(IPropertyGroup answer, string field)
     {
-        var property = element.GetType().GetProperty(field)!;
-        return string.IsNullOrWhiteSpace((string?)property.GetValue(element))
-            ? new($"Without a text, participants see {seen}.") { Field = property, LetsRun = true }
+        var property = answer.GetType().GetProperty(field)!;
+        return string.IsNullOrWhiteSpace((string?)property.GetValue(answer))
+            ? new("Without a text, participants see an empty button.") { Field = property, LetsRun = true }
             : null;
     }
 }

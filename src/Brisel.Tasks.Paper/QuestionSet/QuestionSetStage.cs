@@ -41,7 +41,7 @@ public sealed class QuestionMultiStageInfo : QuestionBaseStageInfo
 [PropertyGroupTitle("Question Stage Element")]
 [PropertyChoiceTitle("Question Choice")]
 [PropertyChoiceInfo("One question. Its answers are those of all questions: add each as an \"Answer Choice\".")]
-public sealed class MultiQuestionStageElement : CommonPropertyGroup, IVerifiedGroup
+public sealed class MultiQuestionStageElement : CommonPropertyGroup
 {
     [PropertyGroupItemTitle("ItemTitle")]
     [FieldInfo("A short name for logs. Participants don't see it.")]
@@ -50,12 +50,6 @@ public sealed class MultiQuestionStageElement : CommonPropertyGroup, IVerifiedGr
     [StringFieldDisplay("Question Text", "")]
     [FieldInfo("What participants are asked.")]
     public string QuestionText { get; set; } = "";
-
-    /// <summary>What stands above all questions can be the only one.</summary>
-    public SettingsFault? FindFault() =>
-        GetParent() is QuestionMultiStageInfo { GridInstructions.Length: > 0 } set && set.QuestionsAndAnswers.OfType<MultiQuestionStageElement>().Count() == 1
-            ? null
-            : AnswerStageElement.FindBlank(this, nameof(QuestionText), "answers without a question");
 }
 
 /// <summary>An answer that can be given to each of the questions.</summary>

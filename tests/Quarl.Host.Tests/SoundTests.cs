@@ -72,6 +72,29 @@ public class SoundTests
         Assert.Equal(0, microphone.Openings);
     }
 
+    /// <summary>It is back only for one piece, and hands over the rest after it has hung once more.</summary>
+    [Fact]
+    public void A_sound_server_that_soon_hangs_again_displaces_nothing_that_is_said_afterwards()
+    {
+        using var host = new HeadlessHost();
+        var time = new VirtualTime(DateTimeOffset.UnixEpoch);
+        var microphone = new SlowMicrophone(time);
+        using var recording = new Recording(host.Engine.Microphones, microphone, 60, 1, 1000, looping: true, time);
+        foreach (var (hangs, frames) in new[] { (false, 50), (true, 60), (false, 1), (true, 60), (false, 100) })
+        {
+            microphone.Hangs = hangs;
+            for (var frame = 0; frame < frames; frame++)
+            {
+                time.Advance(TimeSpan.FromMilliseconds(Frame));
+                recording.TakeNew(out _);
+            }
+        }
+        var last = new float[1];
+        recording.Copy(recording.Position - 1, last);
+        Assert.Equal(recording.Position, last[0], tolerance: 2 * SlowMicrophone.Piece);
+        Assert.Equal(time.GetTimestamp() / TimeSpan.TicksPerMillisecond, recording.Position, tolerance: 2 * SlowMicrophone.Piece);
+    }
+
     /// <summary>As wireless headsets do: each time, the window stands still meanwhile.</summary>
     [Fact]
     public void A_microphone_that_takes_long_to_open_is_opened_only_once_after_a_standstill()

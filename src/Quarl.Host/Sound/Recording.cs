@@ -62,6 +62,9 @@ public sealed class Recording : IDisposable
     /// <summary>How many frames are missing before it. Less than none: silence has taken the place of its beginning.</summary>
     private long missing;
 
+    /// <summary>Whether silence has taken the place of sound that may still come: a sound server may hang again before it has handed over all.</summary>
+    private bool replaced;
+
     /// <summary>Whether silence has taken the place of sound since something was heard last, or the microphone has gone.</summary>
     private bool missed;
 
@@ -181,7 +184,7 @@ public sealed class Recording : IDisposable
                 if (came is null || now - came > mostDelay) (resumed, missing) = (now, long.MaxValue);
                 (held, came) = ([.. held, .. news], now);
                 missing = Math.Min(missing, now - covered - held.Length / Channels);
-                if (!missed && missing < MostHaste * SampleRate) resumed = null;
+                if (!replaced && missing < MostHaste * SampleRate) resumed = null;
             }
 
             var stoodStill = now - looked > longestHang && now - covered - held.Length / Channels > mostDelay;
@@ -202,7 +205,7 @@ public sealed class Recording : IDisposable
             }
             else if (held.Length == 0 && SilentFor > MicrophoneSilence.Suspicious && microphone.Renew())
             {
-                (missed, came) = (true, null);
+                (missed, replaced, came) = (true, true, null);
                 microphones.Silence = new();
             }
             // To open a microphone anew can take long, and is no standstill after which it has to be opened anew.
@@ -228,7 +231,11 @@ public sealed class Recording : IDisposable
     private void WriteHeld()
     {
         var sound = held;
-        if (resumed is not null)
+        if (resumed is null)
+        {
+            replaced = false;
+        }
+        else
         {
             WriteSilence(missing);
             sound = sound[(int)(Math.Max(0, -missing) * Channels)..];
@@ -240,7 +247,7 @@ public sealed class Recording : IDisposable
     private void WriteSilence(long frames)
     {
         if (frames <= 0) return;
-        missed = true;
+        missed = replaced = true;
         covered += frames;
         var silence = new float[SampleRate / 10 * Channels];
         for (var left = frames * Channels; left > 0; left -= silence.Length) Write(silence.AsSpan(0, (int)Math.Min(left, silence.Length)));

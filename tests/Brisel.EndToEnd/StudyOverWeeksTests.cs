@@ -69,7 +69,7 @@ public sealed class StudyOverWeeksTests
         device.Press("Ok", "Participants", "Name or number");
         host.Type("7");
         device.Press("Continue");
-        Assert.Equal(["Show what is next"], device.Host.Texts().Where(text => text.StartsWith("Show")));
+        Assert.True(host.Shows("Show the study"));
         Assert.Equal([], FindUnseen(Page, device));
     }
 

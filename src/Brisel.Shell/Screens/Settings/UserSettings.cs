@@ -4,7 +4,7 @@ using Quarl.Host;
 namespace Brisel.Shell;
 
 /// <summary>
-/// The page on which one changes who is taking part, and in which study. On a locked device, participants don't read the names of studies:
+/// The page on which one changes who is taking part, and in which study. On a locked device, only the password shows the names of studies:
 /// they can tell what somebody is treated for, or with.
 /// </summary>
 public sealed class UserSettings : SubFrame

@@ -157,6 +157,11 @@ public sealed class LockedDeviceTests : IDisposable
         OpenSettings();
         device.Host.Run(310);
         Assert.False(device.Host.Shows("Files"));
+        OpenSettings();
+        device.Press("Settings");
+        device.Host.Run(310);
+        device.Press("About", "← Back");
+        Assert.False(device.Host.Shows("Files"));
 
         // Ada leaves her battery, comes back, and is called away while she is asked whether it's her.
         Begin();

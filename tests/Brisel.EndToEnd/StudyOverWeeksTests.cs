@@ -2,7 +2,9 @@ using System.Text.Json.Nodes;
 using Brisel.Shell;
 using Brisel.Testing;
 using Quarl.Data;
+using Quarl.Data.Tests;
 using Quarl.Host;
+using Quarl.IO;
 using static Brisel.EndToEnd.DeskTests;
 using static Brisel.EndToEnd.FirstStudyTests;
 
@@ -69,7 +71,7 @@ public sealed class StudyOverWeeksTests
         device.Press("Ok", "Participants", "Name or number");
         host.Type("7");
         device.Press("Continue");
-        Assert.Equal(["Show what is next"], device.Host.Texts().Where(text => text.StartsWith("Show")));
+        Assert.True(host.Shows("Show the study"));
         Assert.Equal([], FindUnseen(Page, device));
     }
 
@@ -90,6 +92,71 @@ public sealed class StudyOverWeeksTests
         Assert.Empty(device.Host.Problems);
 
         static ScriptStageInfo Script(string text) => new() { ScriptText = text };
+    }
+
+    /// <summary>Somebody has done their first session on the old computer, and its record still waits for the server.</summary>
+    [Fact]
+    public void Whoever_replaces_a_computer_loses_nothing_and_nobody_does_a_session_twice()
+    {
+        var status = 503;
+        using var server = new LocalServer(_ => new Reply(status));
+        var place = Directory.CreateTempSubdirectory("brisel-");
+        var (old, replacement) = (Path.Combine(place.FullName, "Old"), Path.Combine(place.FullName, "New"));
+        Use(old, device =>
+        {
+            device.Press("Unlock");
+            foreach (var battery in (string[])["Pre-test", "Training", "Post-test"])
+                BatterySerialization.AddBattery(new(battery, "", [new InstructionsStageInfo(battery, "")]), replace: true);
+            WriteProtocol();
+            SettingsStore.SetSetting("DeviceApplicationAPIEndpoint", server.Url);
+            SettingsStore.SetSetting("PushLogs", true);
+            device.Press("Settings", "Participants");
+            Enrol(device, "7");
+            PlayerData.SetDouble("pitch", 1015);
+            device.Press("← Back", "Your study", "Start", "Continue", "Ok", "Settings", "General", "Locked for participants");
+            for (var time = 0; time < 2; time++)
+            {
+                device.Host.Type("secret");
+                device.Press("Confirm");
+            }
+        });
+        Use(replacement, _ => { });
+
+        Directory.Delete(replacement, recursive: true);
+        Directory.Move(old, replacement);
+        status = 200;
+        server.Requests.Clear();
+        Use(replacement, device =>
+        {
+            ((VirtualTime)Time.Provider).ClockChange = TimeSpan.FromDays(1);
+            device.Host.Await(() => Directory.GetFiles(LogDirectories.UserStagingDirectory("7")).Length == 0);
+            Assert.Single(server.Requests, request => request.Body.Contains("\"7_000_BatteryLog"));
+            SignIn(device);
+            Assert.Equal(("Pitch", 1015), (ProtocolManager.Protocol, PlayerData.GetDouble("pitch", 0)));
+            device.Press("Your study", "Start", "Yes");
+            Assert.True(device.Host.Shows("Training"));
+            Assert.True(Administrator.HasLocked && Administrator.LogIn("secret"));
+        });
+        Use(old, device =>
+        {
+            SignIn(device);
+            Assert.False(device.Host.Shows("Your study"));
+        });
+        place.Delete(recursive: true);
+
+        static void Use(string folder, Action<NewDevice> use)
+        {
+            using var device = new NewDevice(1280, 800, folder);
+            use(device);
+            BriselApp.End();
+        }
+
+        static void SignIn(NewDevice device)
+        {
+            device.Press("Who is taking part?");
+            device.Host.Type("7");
+            device.Press("Continue");
+        }
     }
 
     /// <summary>Nothing in the clone changes with an update.</summary>

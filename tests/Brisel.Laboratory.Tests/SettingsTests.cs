@@ -140,28 +140,50 @@ public sealed class SettingsTests : ScreensHost
         Assert.Throws<InvalidOperationException>(() => host.Type("secret"));
     }
 
+    /// <summary>What a study is called tells what people are treated for, or that they aren't.</summary>
     [Fact]
-    public void A_participant_who_has_lost_their_place_gets_it_back()
+    public void Only_the_password_shows_studies_and_people_are_enrolled_and_put_right_until_the_page_is_left()
     {
-        ProtocolManager.Add("Memory", JsonNode.Parse("""[{"Type":"Battery","Battery":"Pre-test"},{"Type":"End"},{"Type":"Battery","Battery":"Training"}]""")!.AsArray());
+        ProtocolManager.Add("Placebo", JsonNode.Parse("""[{"Type":"Battery","Battery":"Pre-test"},{"Type":"End"},{"Type":"Battery","Battery":"Training"}]""")!.AsArray());
+        foreach (var name in new[] { "Ada", "Ben" }) Users.Create(name);
         Administrator.LogIn();
         Administrator.SetPassword("secret");
         Administrator.Lock();
-        Users.Create("Ada");
-        PlayerData.LogIn("Ada");
         Press("Settings", "Participants");
-        host.Press(host.Find("Study:").Parent!.GetAll<DropDown>().Single().Node);
-        host.Run(0.5);
-        Press("Memory");
-        Answer("secret");
-        Assert.False(host.Shows("Pre-test"));
+        SignIn("Ada");
+        Press("Show the study");
+        Answer("guess");
+        Press("Ok");
+        Assert.False(host.Shows("Study:"));
 
-        Press("Show what is next");
+        Press("Show the study");
         Answer("secret");
-        Press("1: Pre-test", "3: Training");
-        Assert.Equal(("Memory", 2), (ProtocolManager.Protocol, ProtocolManager.ElementNumber));
+        foreach (var name in new[] { "Ada", "Ben" })
+        {
+            SignIn(name);
+            Press("None yet", "Placebo", "1: Pre-test", "3: Training");
+            Assert.Equal((name, "Placebo", 2), (PlayerData.UserName, ProtocolManager.Protocol, ProtocolManager.ElementNumber));
+        }
         Press("3: Training", "Nothing, all is done");
         Assert.False(ProtocolManager.StartSession());
+
+        Press("Check the Sound");
+        Assert.True(host.Shows("This page is for the administrator."));
+        Press("Participants");
+        Assert.False(host.Shows("Placebo"));
+        Press("Check the Sound", "Open it");
+        Answer("secret");
+        Press("Participants");
+        Assert.True(host.Shows("Placebo"));
+        Press("← Back");
+        Assert.True(Administrator.HasAccess);
+
+        void SignIn(string name)
+        {
+            Press("Name or number");
+            host.Type(name);
+            Press("Continue");
+        }
     }
 
     [Fact]

@@ -50,14 +50,18 @@ internal sealed class Reception
 
     /// <summary>
     /// The screen has come to the front, maybe since the next one has pressed the last button of somebody who went long ago. Whoever is
-    /// still there has time to see what they have done.
+    /// still there has time to see what they have done. What the administrator has opened is closed if they may have gone meanwhile.
     /// </summary>
     public void Open()
     {
         var input = Engine.Current.Input;
+        if (Administrator.HasLocked && input.LongestPause > LongestPause) Administrator.LogOut();
         if (input.LastPress != default) lastPress = Time.UtcNow;
         hasPaused |= input.LastPause > LongestPause;
     }
+
+    /// <summary>Another screen has taken the place of this one.</summary>
+    public static void Leave() => Engine.Current.Input.LongestPause = TimeSpan.Zero;
 
     /// <summary>Somebody has pressed it in the list.</summary>
     public void Pick(Activity activity) => (Chosen, isPicked) = (activity, true);

@@ -32,6 +32,8 @@ public sealed class TitleScreenUI(IReadOnlyList<Activity> ownActivities) : ModeP
         else ShowActivities();
     }
 
+    public override void FocusLost() => Reception.Leave();
+
     protected override void OnFrame()
     {
         // Half a name would become a part of the next one's.

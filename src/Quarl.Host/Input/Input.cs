@@ -27,6 +27,7 @@ public sealed class Input
     private readonly FocusWalk walk;
     private Action<string>? textTyped;
     private double focusedSince;
+    private double lastPressReal;
 
     /// <summary>Who has the keyboard while nothing covers the pages.</summary>
     private IKeyboardFocus? focusOnPage;
@@ -86,6 +87,9 @@ public sealed class Input
     /// <summary>How long nobody had pressed anything before that. What comes within a second, as a double-click, is one press here.</summary>
     public TimeSpan LastPause { get; private set; }
 
+    /// <summary>The longest time without a press since somebody has set this to zero.</summary>
+    public TimeSpan LongestPause { get; set; }
+
     internal Haste Haste { get; } = new();
 
     /// <summary>Whatever goes down, be it a pointer or a key.</summary>
@@ -117,10 +121,15 @@ public sealed class Input
 
     internal void NotePress(DateTimeOffset time)
     {
-        var pause = time - LastPress;
         // Before the first press there was no other.
-        if (pause.TotalSeconds > 1 && LastPress != default) LastPause = pause;
-        LastPress = time;
+        if (LastPress != default)
+        {
+            var pause = time - LastPress;
+            if (pause.TotalSeconds > 1) LastPause = pause;
+            // A sleep shows only on the wall clock, which may be set back meanwhile.
+            LongestPause = new[] { LongestPause, pause.Duration(), TimeSpan.FromSeconds(Time.Real - lastPressReal) }.Max();
+        }
+        (LastPress, lastPressReal) = (time, Time.Real);
     }
 
     internal void Handle(in PlatformEvent happening)

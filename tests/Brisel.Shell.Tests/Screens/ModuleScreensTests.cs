@@ -86,6 +86,21 @@ public sealed class ModuleScreensTests : ScreensHost
         Assert.True(host.Shows("It plays"));
     }
 
+    /// <summary>It may name their study.</summary>
+    [Fact]
+    public void Participants_dont_read_the_address_of_a_missing_file()
+    {
+        ModuleLibrary.Initialize(ModuleLibrary.Own with { Files = new Dictionary<string, Func<byte[]>>() });
+        Administrator.SetPassword("secret");
+        Administrator.Lock();
+        Play(new NeedyStageInfo());
+        Assert.Equal((true, false), (host.Shows("A file"), host.Shows(Questions)));
+        gate.Release(2);
+        host.Await(() => host.Shows("Something is still missing"));
+        Picture("download-locked");
+        Assert.False(host.Shows(Questions));
+    }
+
     [Fact]
     public void The_settings_replace_a_laboratorys_files_only_after_a_question()
     {

@@ -79,6 +79,26 @@ public sealed class ReceptionTests : IDisposable
         Assert.Equal(next, $"{step} {reception.Chosen!.Name}");
     }
 
+    /// <summary>The administrator opens the settings of a locked device, and returns from there, or somebody else does.</summary>
+    [Theory]
+    [InlineData("Ada, opens, works, works, returns", true)]
+    [InlineData("Ada, opens, rests, returns", false)]
+    // Whoever comes next presses more than the button that leads back.
+    [InlineData("Ada, opens, rests, works, returns", false)]
+    [InlineData("Ada, opens, sleeps, works, returns", false)]
+    [InlineData("Ada, opens, rests, sets the clock back, works, returns", false)]
+    // A pause on the first screen was over before.
+    [InlineData("waits, Ada, opens, works, returns", true)]
+    public void What_is_left_open_closes_after_a_pause_anywhere_and_participants_stay_signed_in(string happened, bool isOpen)
+    {
+        Administrator.LogIn();
+        Administrator.SetPassword("secret");
+        Administrator.Lock();
+        Press();
+        foreach (var deed in happened.Split(", ")) Do(deed);
+        Assert.Equal((isOpen, "Ada"), (Administrator.HasAccess, PlayerData.UserName));
+    }
+
     private NextStep? Do(string deed)
     {
         switch (deed.Split(' '))
@@ -103,6 +123,25 @@ public sealed class ReceptionTests : IDisposable
                 PlayerData.TakePart();
                 return null;
             case ["visits", ..]:
+                Press();
+                reception.Open();
+                return null;
+            case ["opens"]:
+                Press();
+                Reception.Leave();
+                Administrator.LogIn("secret");
+                return null;
+            case ["works"]:
+                host.Sleep(200);
+                Press();
+                return null;
+            case ["rests"]:
+                host.StandStill(301);
+                return null;
+            case ["sets", ..]:
+                host.Sleep(-200);
+                return null;
+            case ["returns"]:
                 Press();
                 reception.Open();
                 return null;

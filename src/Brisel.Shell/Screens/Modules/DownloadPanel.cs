@@ -90,7 +90,8 @@ public sealed class DownloadPanel : StagePage<DownloadStageInfo>
                 row.Follow(installation.Task, () => installation.Share);
             });
         }
-        foreach (var address in StageInfo.Files) AddItem("A file", address, row => row.Follow(WebFiles.Get(address), () => 0));
+        // An address can name the study, and the group that somebody is in.
+        foreach (var address in StageInfo.Files) AddItem("A file", asks ? address : "", row => row.Follow(WebFiles.Get(address), () => 0));
 
         ContinueButton.SetText(asks ? "Download" : "Try again");
         ContinueButton.Node.Parent!.Get<Stack>()!.Spacing = Theme.Gap;

@@ -3,12 +3,20 @@ using Quarl.Host;
 
 namespace Brisel.Shell;
 
-/// <summary>The page on which one changes who is taking part, and in which study.</summary>
+/// <summary>
+/// The page on which one changes who is taking part, and in which study. On a locked device, only the password shows the names of studies:
+/// they can tell what somebody is treated for, or with.
+/// </summary>
 public sealed class UserSettings : SubFrame
 {
     private Node current = null!;
 
+    /// <summary>Whether the password was entered here. It opens this page alone, for as many people as are enrolled until somebody leaves it.</summary>
+    private bool isOpen;
+
     public override void FocusAcquired() => ShowCurrent();
+
+    public override void FocusLost() => isOpen = false;
 
     protected override void OnCreated()
     {
@@ -25,11 +33,21 @@ public sealed class UserSettings : SubFrame
         string[] protocols = [.. ProtocolManager.Protocols];
         if (!PlayerData.IsLoggedIn || protocols.Length == 0) return;
 
-        var study = AddChoice(
-            "Study:", protocols, Array.IndexOf(protocols, ProtocolManager.Protocol), chosen => ProtocolManager.Assign(protocols[chosen]));
-        if (!protocols.Contains(ProtocolManager.Protocol)) return;
-        if (Administrator.ShowsEverything) AddPlace();
-        else study.Button("Show what is next", () => AdministratorPassword.Ask(Administrator.LogIn, ShowCurrent));
+        if (!Administrator.ShowsEverything && !isOpen)
+        {
+            current.Row("Study").Button("Show the study", () => AdministratorPassword.Ask(Enter, ShowCurrent));
+            return;
+        }
+        AddChoice("Study:", protocols, Array.IndexOf(protocols, ProtocolManager.Protocol), chosen => ProtocolManager.Assign(protocols[chosen]));
+        if (protocols.Contains(ProtocolManager.Protocol)) AddPlace();
+    }
+
+    /// <returns>Whether the password was right.</returns>
+    private bool Enter(string password)
+    {
+        isOpen = Administrator.LogIn(password);
+        Administrator.LogOut();
+        return isOpen;
     }
 
     /// <summary>What the participant does next. It is put right here for whoever comes from another device, or was in the wrong study.</summary>
@@ -45,19 +63,18 @@ public sealed class UserSettings : SubFrame
         AddChoice("Next:", places, Math.Clamp(ProtocolManager.ElementNumber, 0, elements.Count), ProtocolManager.MoveTo);
     }
 
-    private Node AddChoice(string title, string[] options, int chosen, Action<int> choose)
+    private void AddChoice(string title, string[] options, int chosen, Action<int> choose)
     {
         var row = current.Row(title, Theme.Gap);
         row.Text(title).Node.Sized(width: 160);
         var choice = row.DropDown(options, chosen, option => Change(() => choose(option)));
         choice.Hint = "None yet";
         choice.Node.Flexible();
-        return row;
     }
 
     private void Change(Action change)
     {
-        if (Administrator.HasAccess)
+        if (Administrator.HasAccess || isOpen)
         {
             change();
             ShowCurrent();
@@ -65,9 +82,8 @@ public sealed class UserSettings : SubFrame
         }
         AdministratorPassword.Ask(password =>
         {
-            if (!Administrator.LogIn(password)) return false;
+            if (!Enter(password)) return false;
             change();
-            Administrator.LogOut();
             return true;
         }, ShowCurrent);
     }

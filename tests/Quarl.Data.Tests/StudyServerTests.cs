@@ -1,4 +1,5 @@
 using System.IO.Compression;
+using System.Text.Json;
 using System.Text.Json.Nodes;
 using Quarl.Core;
 using Quarl.Host;
@@ -104,7 +105,7 @@ public class StudyServerTests : TestHost
     [Fact]
     public void A_server_that_repeats_the_request_tells_nobody_the_key()
     {
-        Serve(request => new Reply(500, $"Refused: {string.Join("; ", request.Headers)}"));
+        Serve(request => new Reply(500, $"Refused: {string.Join("; ", request.Headers)} {JsonSerializer.Serialize(request.Headers)}"));
         SettingsStore.SetSetting("APIKey", "Sesame+1/2=");
         var response = Await(AskForBattery());
         string? returned = null;

@@ -2,6 +2,7 @@ using System.Net;
 using System.Net.Http.Headers;
 using System.Security.Cryptography.X509Certificates;
 using System.Text;
+using System.Text.Json;
 
 namespace Quarl.Web;
 
@@ -108,7 +109,8 @@ internal sealed record HttpExchange(HttpMethod Method, string Url, IReadOnlyDict
         {
             // After the name of its kind, as in "Bearer …".
             var key = value.Split(' ')[^1];
-            if (name != "Content-Type" && key.Length > 0) said = said.Replace(key, "***");
+            if (name == "Content-Type" || key.Length == 0) continue;
+            foreach (var written in (string[])[key, key.Encode(), JsonEncodedText.Encode(key).Value]) said = said.Replace(written, "***");
         }
         return said;
     }

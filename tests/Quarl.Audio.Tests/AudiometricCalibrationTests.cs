@@ -146,6 +146,9 @@ public sealed class AudiometricCalibrationTests : IDisposable
     public void A_run_that_was_broken_off_is_found_again_and_bad_files_hurt_nobody()
     {
         Measure(CalibrationSet.PureTone);
+        // Another one begins, but is broken off before its first level.
+        host.SoundDevice = "Speakers";
+        InitiateCalibration(Headphones);
         File.WriteAllText(Path.Combine(Calibrations, "Calibration_1.json"), """{ "CalibrationDate": "yesterday" }""");
         File.WriteAllText(Path.Combine(Calibrations, "Calibration_2.json"), "{");
         File.WriteAllText(Settings, """{ "Version": 1, "Current": "Calibration_1.json" }""");
@@ -154,6 +157,7 @@ public sealed class AudiometricCalibrationTests : IDisposable
         Initialize();
         Assert.Equal(0, NumHistoricCalibrationProfiles());
         Assert.Equal(0.001, GetIncompleteCalibration()!.PureTone.GetRMS(1000, 60, AudioChannel.Left));
+        Assert.Equal("Headphones", GetIncompleteCalibration()!.Device);
         Assert.Contains(later.Problems, problem => problem.Message.StartsWith("Unable to load calibration file: "));
     }
 

@@ -1,3 +1,5 @@
+using System.Buffers.Binary;
+
 namespace Quarl.Audio.Tests;
 
 public class OggFileTests
@@ -38,6 +40,45 @@ public class OggFileTests
             catch (InvalidDataException)
             {
             }
+        }
+    }
+
+    /// <summary>Their checksums are right, so that the damage isn't skipped. Some were read for ever.</summary>
+    [Fact]
+    public void Damaged_files_are_heard_or_refused()
+    {
+        using var file = typeof(OggFileTests).Assembly.GetManifestResourceStream("Tone.ogg")!;
+        var whole = new byte[file.Length];
+        file.ReadExactly(whole);
+        int[] pages = [.. Enumerable.Range(0, whole.Length - 4).Where(place => whole.AsSpan(place, 4).SequenceEqual("OggS"u8))];
+        var random = new Random(1);
+        for (var i = 0; i < 300; i++)
+        {
+            byte[] bytes = [.. whole];
+            // The rate and the like, how sound is decoded, or the length.
+            var (start, length) = (i % 3) switch { 0 => (pages[0] + 39, 18), 1 => (pages[1] + 100, 3000), _ => (pages[^1] + 6, 8) };
+            for (var change = 0; change < 3; change++) bytes[start + random.Next(length)] = (byte)random.Next(256);
+            foreach (var (page, end) in pages.Zip([.. pages[1..], bytes.Length])) Sign(bytes.AsSpan(page..end));
+            try
+            {
+                OggEncoding.Read(new MemoryStream(bytes));
+            }
+            catch (InvalidDataException)
+            {
+            }
+        }
+
+        static void Sign(Span<byte> page)
+        {
+            var checksum = page.Slice(22, 4);
+            checksum.Clear();
+            var sum = 0u;
+            foreach (var value in page)
+            {
+                sum ^= (uint)value << 24;
+                for (var bit = 0; bit < 8; bit++) sum = sum << 1 ^ (sum >> 31) * 0x04C11DB7;
+            }
+            BinaryPrimitives.WriteUInt32LittleEndian(checksum, sum);
         }
     }
 

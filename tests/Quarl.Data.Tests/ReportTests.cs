@@ -1,3 +1,4 @@
+using System.Text;
 using System.Text.Json.Nodes;
 using Quarl.IO;
 using Quarl.Reports;
@@ -24,6 +25,34 @@ public class ReportTests : TestHost
         Assert.Equal("2", again.GetValue(1));
         Assert.Equal("", again.GetValue("a"));
         Assert.Throws<ScriptRuntimeException>(() => again.SetRecordNumber(1_234_567_890));
+    }
+
+    /// <summary>A participant's number in the place of a record's would fill the memory.</summary>
+    [Theory]
+    [InlineData("CurrentRecordNumber")]
+    [InlineData("TotalRecordCount")]
+    public void A_script_that_writes_a_number_beyond_all_records_fails(string number)
+    {
+        ClassRegistrar.TryRegisterClass<DataFile>();
+        var script = ScriptParser.LexAndParseScript(
+            $$"""void Run() { DataFile table = new DataFile("results"); table.{{number}} = 2000000000; table.AddValue("a", "1"); table.Save(); }""");
+        var failure = Assert.Throws<ScriptRuntimeException>(() => script.ExecuteFunction("Run", script.PrepareScript(new())));
+        Assert.StartsWith("2000000000 is no record number", failure.Message);
+    }
+
+    /// <summary>Somebody has written notes beside it, in a spreadsheet that knows no UTF-8.</summary>
+    [Fact]
+    public void A_table_with_empty_and_equal_headings_loses_nothing()
+    {
+        var path = Path.Combine(DataFile.DataFileDirectory, "groups.csv");
+        File.WriteAllText(path, "name,group,,,group\nJürgen,A,came late,,B\n", Encoding.Latin1);
+        var table = new DataFile("groups");
+        Assert.Equal(["name", "group", "", "AnonField1", "AnonField2"], table.fieldNames);
+        table.AddValue("name", "Zoë");
+        table.AddValue("group", "B");
+        table.Save();
+        Assert.Equal("name,group,,,group\nJürgen,A,came late,,B\nZoë,B,,,\n", File.ReadAllText(path));
+        Assert.Equal("B", new DataFile("groups").values["AnonField2"][0]);
     }
 
     [Fact]

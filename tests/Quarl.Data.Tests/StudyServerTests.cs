@@ -1,4 +1,5 @@
 using System.IO.Compression;
+using System.Text.Json;
 using System.Text.Json.Nodes;
 using Quarl.Core;
 using Quarl.Host;
@@ -98,6 +99,22 @@ public class StudyServerTests : TestHost
         Assert.Contains("""
             "LogMetadata":{},"Runs":[{"StageInfo":{"Type":"Flanker"},"Results":{}}]}
             """, request.Body);
+    }
+
+    /// <summary>Whoever looks after a device reads the log, and hands it on.</summary>
+    [Fact]
+    public void A_server_that_repeats_the_request_tells_nobody_the_key()
+    {
+        Serve(request => new Reply(500, $"Refused: {string.Join("; ", request.Headers)} {JsonSerializer.Serialize(request.Headers)}"));
+        SettingsStore.SetSetting("APIKey", "Sesame+1/2=");
+        var response = Await(AskForBattery());
+        string? returned = null;
+        AWSServer.GetConfiguration("a", "Brisel", null, (text, _) => returned = text);
+        WaitUntil(() => returned is not null);
+
+        Assert.Equal("Sesame+1/2=", server!.Requests.First().Headers["x-quarl-kiln-api-key"]);
+        Assert.Contains("Refused: ", Assert.Single(Errors));
+        Assert.All([response.ErrorMessage, returned!, .. Errors], text => Assert.DoesNotContain("Sesame", text));
     }
 
     [Fact]

@@ -95,6 +95,27 @@ public class SoundTests
         Assert.Equal(time.GetTimestamp() / TimeSpan.TicksPerMillisecond, recording.Position, tolerance: 2 * SlowMicrophone.Piece);
     }
 
+    /// <summary>Where nothing comes in, the sound server may only hang, but a new microphone is looked for all the same.</summary>
+    [Fact]
+    public void A_microphone_that_slips_out_for_a_moment_costs_a_second_of_speech()
+    {
+        using var host = new HeadlessHost();
+        var time = new VirtualTime(DateTimeOffset.UnixEpoch);
+        var microphone = new SlowMicrophone(time);
+        using var recording = new Recording(host.Engine.Microphones, microphone, 60, 1, 1000, looping: true, time);
+        for (var frame = 0; frame < 400; frame++)
+        {
+            if (frame == 100) microphone.HasSlipped = true;
+            time.Advance(TimeSpan.FromMilliseconds(Frame));
+            recording.TakeNew(out _);
+        }
+        var (start, end) = Assert.Single(recording.Gaps);
+        Assert.Equal(1, end - start, tolerance: 0.1);
+        var last = new float[1];
+        recording.Copy(recording.Position - 1, last);
+        Assert.Equal(recording.Position, last[0], tolerance: 2 * SlowMicrophone.Piece);
+    }
+
     /// <summary>As wireless headsets do: each time, the window stands still meanwhile.</summary>
     [Fact]
     public void A_microphone_that_takes_long_to_open_is_opened_only_once_after_a_standstill()
@@ -158,20 +179,28 @@ public class SoundTests
         /// <summary>How much it gives first after it has hung.</summary>
         public int Part { get; set; } = Piece;
 
+        /// <summary>Whether it was pulled out and put back, and gives nothing until it is opened anew.</summary>
+        public bool HasSlipped { get; set; }
+
         public int Openings { get; private set; }
 
         private int Now => (int)(time.GetTimestamp() / TimeSpan.TicksPerMillisecond);
 
         public int Read(Span<float> interleaved)
         {
-            if (Hangs && Forgets) heard = Now;
+            if (HasSlipped || Hangs && Forgets) heard = Now;
             var count = Hangs ? 0 : Math.Min((Now - heard) / Piece * Piece, hung ? Part : interleaved.Length);
             hung = Hangs || hung && count == 0;
             for (var i = 0; i < count; i++) interleaved[i] = heard++;
             return count;
         }
 
-        public bool Renew() => false;
+        public bool Renew()
+        {
+            var isBack = HasSlipped;
+            HasSlipped = false;
+            return isBack;
+        }
 
         public void Restart()
         {

@@ -8,7 +8,7 @@ namespace Quarl.Audio;
 /// Which sound device a calibration was measured with. Another one mostly has other headphones, so the levels are guesses there. The device's
 /// settings remember it, since the calibrations' own files have a fixed form.
 /// </summary>
-internal static partial class MeasuredDevice
+public static partial class MeasuredDevice
 {
     private const string Key = "CalibrationDevice";
 
@@ -20,15 +20,15 @@ internal static partial class MeasuredDevice
     private static partial Regex PortNumber { get; }
 
     /// <param name="file">That of the calibration, if there can be several.</param>
-    public static void Write(string device, string file = "")
+    internal static void Write(string device, string file = "")
     {
         PlayerData.GlobalData.SetString(Key + file, device);
         PlayerData.GlobalData.Serialize();
     }
 
     /// <summary>Empty for calibrations of earlier versions, which nobody can tell of.</summary>
-    public static string Read(string file = "") => PlayerData.GlobalData.GetString(Key + file, "");
+    internal static string Read(string file = "") => PlayerData.GlobalData.GetString(Key + file, "");
 
     /// <summary>The device, if another one is heard now.</summary>
-    public static string? UnlessPresent(string device) => device != "" && Present is not "" and var present && present != device ? device : null;
+    internal static string? UnlessPresent(string device) => device != "" && Present is not "" and var present && present != device ? device : null;
 }

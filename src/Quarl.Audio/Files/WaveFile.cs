@@ -12,7 +12,7 @@ internal sealed record WaveFile(float[] Samples, int Channels, int SamplingRate)
         ["fact", "LIST", "JUNK", "umid", "minf", "elm1", "bext", "PEAK", "DGDA", "id3", "_PMX", "cue", "regn"];
 
     /// <summary>Nobody records at other rates: the file is damaged, and would become endless or nothing.</summary>
-    private const int LowestRate = 1000, HighestRate = 1_000_000;
+    public const int LowestRate = 1000, HighestRate = 1_000_000;
 
     /// <summary>Reads a file, or fails with a text that names the trouble.</summary>
     public static WaveFile Read(string path)

@@ -26,6 +26,10 @@ public class DataFile
 
     public readonly List<string> fieldNames = [];
     public readonly Dictionary<string, List<string>> values = [];
+
+    /// <summary>What stands in the file above fields whose heading was taken already, as an empty one is soon. Here they have a name of their own.</summary>
+    private readonly Dictionary<string, string> headings = [];
+
     private string filepath = "";
 
     /// <summary>Whoever tries a study out reads its tables, and writes into copies.</summary>
@@ -114,7 +118,11 @@ public class DataFile
         return true;
     }
 
-    public bool RemoveField(string fieldName) => values.Remove(fieldName) && fieldNames.Remove(fieldName);
+    public bool RemoveField(string fieldName)
+    {
+        headings.Remove(fieldName);
+        return values.Remove(fieldName) && fieldNames.Remove(fieldName);
+    }
 
     /// <summary>Removes all the fields, or none when one isn't there.</summary>
     public bool RemoveFields(IEnumerable<string> fieldNames)
@@ -128,6 +136,7 @@ public class DataFile
 
     public bool AddValue(string fieldName, string value)
     {
+        EnsureRoom(CurrentRecordNumber);
         if (!values.ContainsKey(fieldName) && !AddField(fieldName)) return false;
 
         var field = values[fieldName];
@@ -145,9 +154,11 @@ public class DataFile
 
     public string GetValue(int fieldNum) => HasField(fieldNum) ? GetValue(fieldNames[fieldNum]) : "";
 
-    public void SetRecordNumber(int recordNumber) => CurrentRecordNumber = recordNumber < MostRecords
-        ? recordNumber
-        : throw new ScriptRuntimeException($"{recordNumber} is no record number: a data file holds at most {MostRecords} records.");
+    public void SetRecordNumber(int recordNumber)
+    {
+        EnsureRoom(recordNumber);
+        CurrentRecordNumber = recordNumber;
+    }
 
     public void NextRecord() => CurrentRecordNumber++;
 
@@ -157,7 +168,9 @@ public class DataFile
     /// </summary>
     public void Save()
     {
-        var text = new StringBuilder().AppendJoin(FieldDelimiter, fieldNames).Append(RecordDelimiter);
+        EnsureRoom(TotalRecordCount);
+        var text = new StringBuilder()
+            .AppendJoin(FieldDelimiter, fieldNames.Select(name => headings.GetValueOrDefault(name, name))).Append(RecordDelimiter);
         for (var record = 0; record < TotalRecordCount; record++)
         {
             text.AppendJoin(FieldDelimiter, fieldNames.Select(name => ValueOf(values[name], record))).Append(RecordDelimiter);
@@ -228,7 +241,16 @@ public class DataFile
         {
             if (unwritten.TryGetValue(path, out var table)) return table.Text;
         }
-        return File.Exists(path) ? SharedFile.ReadAllText(path) : null;
+        if (!File.Exists(path)) return null;
+        try
+        {
+            return SharedFile.ReadAllText(path, new UTF8Encoding(false, throwOnInvalidBytes: true));
+        }
+        catch (DecoderFallbackException)
+        {
+            // Many spreadsheets write as Windows did before. Read as UTF-8, every "ü" would be lost with the next record.
+            return SharedFile.ReadAllText(path, CodePagesEncodingProvider.Instance.GetEncoding(0) ?? Encoding.Latin1);
+        }
     }
 
     /// <summary>The next test run begins with the study's tables again.</summary>
@@ -255,12 +277,21 @@ public class DataFile
         // Spreadsheets of Windows end lines in their own way.
         if (RecordDelimiter == "\n") text = text.Replace("\r\n", "\n");
         var records = text.Split(RecordDelimiter, StringSplitOptions.RemoveEmptyEntries);
-        foreach (var name in records.FirstOrDefault()?.Split(FieldDelimiter) ?? []) Add(name);
-
-        var anonymous = fieldNames
+        var header = records.FirstOrDefault()?.Split(FieldDelimiter) ?? [];
+        var anonymous = header
             .Where(name => name.StartsWith(AnonFieldName))
             .Select(name => int.TryParse(name.AsSpan(AnonFieldName.Length), out var number) ? number : 0)
             .DefaultIfEmpty().Max();
+        foreach (var heading in header)
+        {
+            if (!values.ContainsKey(heading))
+            {
+                Add(heading);
+                continue;
+            }
+            Add($"{AnonFieldName}{++anonymous}");
+            headings[fieldNames[^1]] = heading;
+        }
         for (var record = 0; record < records.Length - 1; record++)
         {
             var cells = records[record + 1].Split(FieldDelimiter);
@@ -280,6 +311,13 @@ public class DataFile
     {
         values.Add(fieldName, []);
         fieldNames.Add(fieldName);
+    }
+
+    /// <summary>Scripts can write the numbers of records themselves, too.</summary>
+    private void EnsureRoom(int record)
+    {
+        if (record < MostRecords || values.Values.Any(field => record <= field.Count)) return;
+        throw new ScriptRuntimeException($"{record} is no record number: a data file holds at most {MostRecords} records.");
     }
 
     private bool HasField(int fieldNum) => fieldNum >= 0 && fieldNum < FieldCount;

@@ -1,6 +1,8 @@
+using System.Net;
 using System.Net.Http.Headers;
 using System.Security.Cryptography.X509Certificates;
 using System.Text;
+using System.Text.Json;
 
 namespace Quarl.Web;
 
@@ -57,9 +59,10 @@ internal sealed record HttpExchange(HttpMethod Method, string Url, IReadOnlyDict
                 await client.SendAsync(request, HttpCompletionOption.ResponseHeadersRead, limit.Token).ConfigureAwait(false);
             status = (long)response.StatusCode;
             var body = await TakeBodyAsync(response, progress, limit.Token).ConfigureAwait(false);
+            if (response.StatusCode != HttpStatusCode.OK) body = Encoding.Latin1.GetBytes(HideKeys(Encoding.Latin1.GetString(body)));
             return response.IsSuccessStatusCode
                 ? new(status, "", TransportResult.Success, body, sent)
-                : new(status, $"HTTP/{response.Version} {status} {response.ReasonPhrase}", TransportResult.ProtocolError, body, sent);
+                : new(status, HideKeys($"HTTP/{response.Version} {status} {response.ReasonPhrase}"), TransportResult.ProtocolError, body, sent);
         }
         catch (OperationCanceledException) when (!abort.IsCancellationRequested)
         {
@@ -98,6 +101,19 @@ internal sealed record HttpExchange(HttpMethod Method, string Url, IReadOnlyDict
     {
         Timeout = Timeout.InfiniteTimeSpan,
     };
+
+    /// <summary>Some servers repeat the request when they refuse it, and what they say is logged and shown. Nobody should find a key there.</summary>
+    private string HideKeys(string said)
+    {
+        foreach (var (name, value) in Headers ?? new Dictionary<string, string>())
+        {
+            // After the name of its kind, as in "Bearer …".
+            var key = value.Split(' ')[^1];
+            if (name == "Content-Type" || key.Length == 0) continue;
+            foreach (var written in (string[])[key, key.Encode(), JsonEncodedText.Encode(key).Value]) said = said.Replace(written, "***");
+        }
+        return said;
+    }
 
     private HttpRequestMessage CreateRequest(byte[] sent)
     {

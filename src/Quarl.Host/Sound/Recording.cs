@@ -203,7 +203,8 @@ public sealed class Recording : IDisposable
                 microphone.Restart();
                 came = null;
             }
-            else if (held.Length == 0 && SilentFor > MicrophoneSilence.Suspicious && microphone.Renew())
+            else if (held.Length == 0 && Math.Max(SilentFor, (now - covered) / (double)SampleRate) > MicrophoneSilence.Suspicious
+                && microphone.Renew())
             {
                 (missed, replaced, came) = (true, true, null);
                 microphones.Silence = new();

@@ -136,6 +136,38 @@ public sealed class MeterTests : IDisposable
         Assert.False(HasCalibrationProfile());
     }
 
+    /// <summary>With the levels of two sound devices, everything would be too loud at one of them.</summary>
+    [Fact]
+    public void A_calibration_measures_one_sound_device_and_is_gone_on_with_only_there()
+    {
+        Connect("Calibrate");
+        host.Press("Continue");
+        host.Run(100);
+        host.SoundDevice = "Speakers";
+        host.RunUntil(() => host.Shows("onnect \"Headphones\" again"));
+        var before = PointsOf(GetIncompleteCalibration()!);
+        host.Run(60);
+        Assert.Equal(before, PointsOf(GetIncompleteCalibration()!));
+        host.SoundDevice = "Headphones";
+        host.RunUntil(() => PointsOf(GetIncompleteCalibration()!) > before, limit: 100);
+
+        // The computer breaks down.
+        using var later = new HeadlessHost(2048, 1280, dataFolder: Folders.Data) { SoundDevice = "Speakers" };
+        LaboratoryScreens.Register(later.Scenes);
+        Initialize();
+        Open(later, 1000);
+        var goOn = later.Scenes.GetAll<Button>().Single(button => button.Text.StartsWith("Go on with"));
+        Assert.True(later.Shows("onnect \"Headphones\" again"));
+        Assert.False(goOn.Interactable);
+        later.SoundDevice = null;
+        later.Run(0.1);
+        Assert.False(goOn.Interactable);
+        later.SoundDevice = "Headphones";
+        later.Run(0.1);
+        Assert.True(goOn.Interactable);
+        Assert.False(later.Shows("onnect \"Headphones\" again"));
+    }
+
     /// <summary>Where none has held before, there is nothing to decide.</summary>
     [Theory]
     [InlineData(false)]
@@ -367,7 +399,9 @@ public sealed class MeterTests : IDisposable
         pulses.Choose<FixedFrequency>("Frequency", choice => choice.Value = frequency);
     }
 
-    private void Open(params double[] frequencies)
+    private void Open(params double[] frequencies) => Open(host, frequencies);
+
+    private void Open(HeadlessHost host, params double[] frequencies)
     {
         host.Show(root =>
         {

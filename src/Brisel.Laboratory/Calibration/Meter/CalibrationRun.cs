@@ -51,11 +51,17 @@ internal sealed class CalibrationRun(
     /// <summary>How many seconds a sound takes at one ear, until it is known better.</summary>
     private const double UsualSeconds = 110;
 
+    /// <summary>The only sound device that is measured, as the system calls it; empty until there is one.</summary>
+    private string device = "";
+
     private int done;
     private double begun, secondsTaken;
 
     /// <summary>At any other volume, all levels would be wrong for ever. Without a sound device, they would count for every one.</summary>
     public static bool IsVolumeFull => Engine.Current.Sound.HeardVolume == 1;
+
+    /// <summary>Whether the headphones that are measured are heard, and at full volume.</summary>
+    private bool IsReady => IsVolumeFull && MeasuredDevice.Present == device;
 
     /// <summary>How much of the work on both earphones is done, from 0 to 1.</summary>
     public float Share { get; private set; }
@@ -77,6 +83,7 @@ internal sealed class CalibrationRun(
     /// <summary>Measures what the calibration that is being made lacks.</summary>
     public async Task Calibrate(CalibrationProfile profile, AudioChannel ear)
     {
+        device = profile.Device;
         var missing = FindUnmeasured(profile, ear);
         SetOff(steps.Length - missing.Length, ear);
         await Compare(await TryMeter(ear), ear);
@@ -253,7 +260,7 @@ internal sealed class CalibrationRun(
     {
         for (var failures = 0; failures < MostReadings;)
         {
-            await WaitForFullVolume();
+            await WaitForHeadphones();
             // Somebody may put the headphones on as soon as the work is cancelled.
             cancel.ThrowIfCancellationRequested();
             if (sound is not null) await sound.Play(player, attenuation);
@@ -261,18 +268,22 @@ internal sealed class CalibrationRun(
             var wasHeard = sound is null || player.IsPlaying;
             player.Stop();
             await Task.Delay(Pause, Time.Provider, cancel);
-            if (!IsVolumeFull) continue;
+            if (!IsReady) continue;
             if (wasHeard && !double.IsNaN(level)) return level;
             failures++;
         }
         throw new CalibrationException("Failed to receive measurement from SLM");
     }
 
-    private async Task WaitForFullVolume()
+    private async Task WaitForHeadphones()
     {
-        while (!IsVolumeFull)
+        while (true)
         {
-            var need = Engine.Current.Sound.Present ? "Set the volume of this device to exactly 100 %" : "Connect the headphones";
+            if (device == "") device = MeasuredDevice.Present;
+            if (IsReady) return;
+            var need = device == "" ? "Connect the headphones"
+                : MeasuredDevice.Present == device ? "Set the volume of this device to exactly 100 %"
+                : $"Connect \"{device}\" again, or choose it in the sound settings of this computer";
             tell($"{need}. Then the measuring goes on.");
             await Task.Delay(TimeSpan.FromSeconds(1), Time.Provider, cancel);
         }

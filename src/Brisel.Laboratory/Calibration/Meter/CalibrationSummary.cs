@@ -82,7 +82,8 @@ internal sealed class CalibrationSummary
         ShowErrors();
     }
 
-    private void ShowDevice()
+    /// <summary>Says so if another sound device is heard than the one whose levels hold.</summary>
+    public void ShowDevice()
     {
         otherDevice.Node.Active = OtherDevice is not null;
         if (OtherDevice is { } device) otherDevice.Text = $"Its levels were {SoundPage.DescribeOther(device)}";

@@ -35,11 +35,16 @@ public sealed class PodCalibrationPanel : SubFrame
     private ProgressBar progress = null!;
     private Label timeLeft = null!;
     private Button goOn = null!;
+    private Label otherDevice = null!;
     private Button calibrate = null!;
     private Button calibrateAnew = null!;
     private Button validate = null!;
     private Button continueButton = null!;
     private Button cancelButton = null!;
+
+    /// <summary>The sound device that was heard when the page was last brought up to date.</summary>
+    private string device = "";
+
     private CancellationTokenSource? running;
     private TaskCompletionSource? pressed;
 
@@ -78,6 +83,8 @@ public sealed class PodCalibrationPanel : SubFrame
         scroll.Text(
             $"Hearing levels (dB HL) go by the reference thresholds of {Transducer} headphones, from RETSPLs/{Transducer}.json in the data folder.",
             Theme.SmallSize).Tint = Theme.Muted;
+        otherDevice = ready.Text("", Theme.SmallSize);
+        (otherDevice.Tint, otherDevice.Plain) = (Theme.Danger, true);
         goOn = ready.Row("Resume").Button("Go on", () => BeginCalibration(GetIncompleteCalibration()), ButtonStyle.Primary);
         var starts = ready.Row("Starts", Theme.Gap);
         calibrate = starts.Button("Calibrate", () => BeginCalibration(null), ButtonStyle.Primary);
@@ -104,6 +111,11 @@ public sealed class PodCalibrationPanel : SubFrame
         continueButton = bottom.Button("Continue", () => pressed?.TrySetResult(), ButtonStyle.Primary);
     }
 
+    protected override void OnFrame()
+    {
+        if (ready.Active && MeasuredDevice.Present != device) ShowDevice();
+    }
+
     private void ShowReady()
     {
         (ready.Active, step.Active, warning.Node.Active) = (true, false, true);
@@ -115,6 +127,21 @@ public sealed class PodCalibrationPanel : SubFrame
         unmeasured.Node.Active = !HasCalibrationProfile();
         outdatedMicrophone.Node.Active = NeedsNewMicCalibration;
         summary.Refresh();
+        ShowDevice();
+    }
+
+    /// <summary>With the levels of two sound devices, sounds would be too loud at one of them.</summary>
+    private void ShowDevice()
+    {
+        device = MeasuredDevice.Present;
+        summary.ShowDevice();
+        var incomplete = GetIncompleteCalibration();
+        goOn.Interactable = incomplete is null || incomplete.Device == "" || incomplete.Device == device;
+        otherDevice.Node.Active = !goOn.Interactable;
+        if (goOn.Interactable) return;
+        // One that is still connected may have lost its place to another.
+        otherDevice.Text =
+            $"To go on with {Describe(incomplete!)}, connect \"{incomplete!.Device}\" again, or choose it in the sound settings of this computer.";
     }
 
     private static string Describe(CalibrationProfile incomplete) => $"the calibration of {incomplete.CalibrationDate:d MMM HH:mm}";

@@ -74,8 +74,11 @@ internal abstract class DocumentStore<T>(string kind, DocumentUpgrades upgrades)
     }
 
     /// <summary>The names that a folder's files give their documents, before anything is read.</summary>
-    public IEnumerable<string> ReadNames(BatteryFolder folder) =>
-        DataManagement.GetDataFiles(DirectoryOf(folder), "*.json").AsParallel().Select(ReadName);
+    public IEnumerable<string> ReadNames(BatteryFolder folder) => FindFiles(folder).Select(file => file.Name);
+
+    /// <summary>A folder's files, with the names that they give their documents.</summary>
+    public IEnumerable<(string Name, string Path)> FindFiles(BatteryFolder folder) =>
+        DataManagement.GetDataFiles(DirectoryOf(folder), "*.json").AsParallel().Select(path => (ReadName(path), path));
 
     /// <summary>The names that no standard document may have: beside it, somebody's own would lose its name.</summary>
     public HashSet<string> FindReplaced() => [.. ReadNames(BatteryFolder.Custom)];

@@ -59,7 +59,7 @@ public static partial class AudiometricCalibration
         string[] missing = [.. profile.Missing];
         var entry = store.History.Find(entry => entry.Profile == profile);
         var path = entry is null
-            ? FilePath.NextAvailableFilePath(PathOf($"Calibration_{profile.CalibrationDate:yy_MM_dd_HH_mm_ss}.json"))
+            ? FilePath.NextAvailableFilePath(PathOf(NameOf(profile)))
             : PathOf(entry.Name);
         if (!FileWriter.WriteJson(path, profile.Serialize, pretty: true)) throw new IOException("The calibration could not be written to the disk.");
         var isWhole = select && missing.Length == 0;
@@ -70,7 +70,7 @@ public static partial class AudiometricCalibration
             store.History.Add(entry);
             SortHistory();
         }
-        MeasuredDevice.Write(profile.Device = MeasuredDevice.Present, entry.Name);
+        MeasuredDevice.Write(profile.Device, entry.Name);
 
         (store.Results, store.Incomplete, store.Validation) = (null, isWhole ? null : profile, null);
         if (isWhole) Select(entry);
@@ -96,7 +96,12 @@ public static partial class AudiometricCalibration
         }
     }
 
-    public static void UpdateCalibrationProgressFile() => FileWriter.WriteJson(CalibrationProgressFilePath, Measured.Serialize, pretty: true);
+    public static void UpdateCalibrationProgressFile()
+    {
+        // Known with the first level, it outlasts whatever ends the work.
+        if (Measured.Device == "") MeasuredDevice.Write(Measured.Device = MeasuredDevice.Present, NameOf(Measured));
+        FileWriter.WriteJson(CalibrationProgressFilePath, Measured.Serialize, pretty: true);
+    }
 
     public static void DeleteCalibrationProgressFile() => File.Delete(CalibrationProgressFilePath);
 

@@ -89,6 +89,9 @@ public static partial class AudiometricCalibration
         for (var i = 0; i < psd.Length; i++) psd[i] = GetCorrectedMicLevel(psd[i]);
     }
 
+    /// <summary>The name of its file, unless another calibration has that.</summary>
+    private static string NameOf(CalibrationProfile profile) => $"Calibration_{profile.CalibrationDate:yy_MM_dd_HH_mm_ss}.json";
+
     private static string PathOf(string name) => DataManagement.PathForDataFile(DataDirectory, name, create: true);
 
     private static void Load(string name, JsonObject json)
@@ -99,7 +102,8 @@ public static partial class AudiometricCalibration
         {
             if (json.ContainsKey(CalibrationProfile.DateKey))
             {
-                var profile = new CalibrationProfile(json) { Device = MeasuredDevice.Read(name) };
+                var profile = new CalibrationProfile(json);
+                profile.Device = MeasuredDevice.Read(unfinished ? NameOf(profile) : name);
                 if (!unfinished) store.History.Add(new(name, profile));
                 else if (!(profile.CalibrationDate <= store.Incomplete?.CalibrationDate)) store.Incomplete = profile;
             }

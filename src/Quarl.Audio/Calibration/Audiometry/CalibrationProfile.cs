@@ -20,8 +20,8 @@ public sealed class CalibrationProfile : AudiometricRecord<FrequencyCollection, 
     /// <summary>When the calibration began.</summary>
     public DateTimeOffset CalibrationDate => Date;
 
-    /// <summary>What was heard when it was finished. Its file doesn't tell.</summary>
-    internal string Device { get; set; } = "";
+    /// <summary>The sound device with which it is measured. Its file doesn't tell; empty where nobody knows.</summary>
+    public string Device { get; internal set; } = "";
 
     /// <summary>The kinds of sound without any level that was measured at both ears.</summary>
     public IEnumerable<string> Missing

@@ -39,6 +39,21 @@ public sealed class DownloadTests : FilesHost
         Assert.Equal("New", OriginOf("A"));
     }
 
+    /// <summary>Its own file has no blanks in its name. A server may keep them, or escape them.</summary>
+    [Theory]
+    [InlineData("A short tour.json")]
+    [InlineData("A%20short+tour.json")]
+    public void A_download_takes_the_place_of_the_battery_that_has_its_name(string fileName)
+    {
+        PutBattery("StandardBatteries/Ashorttour.json", "A short tour");
+        PutBattery($"StandardBatteries/{fileName}", "A short tour (1)");
+        Send((fileName, """{"Name":"A short tour","Stages":[{"Type":"Instruction","Header":"New"}],"Version":9}"""));
+        Assert.Equal("done", Download(fileName));
+        BatterySerialization.DeserializeAll();
+        Assert.Equal(["A short tour"], BatterySerialization.GetBatteryNames());
+        Assert.Equal("New", OriginOf("A short tour"));
+    }
+
     [Theory]
     [InlineData("{}", "done", true)]
     [InlineData("{", "400: What the server sent as \"B.json\" can't be read.", false)]

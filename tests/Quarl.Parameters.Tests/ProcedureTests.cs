@@ -254,6 +254,26 @@ public class ProcedureTests
         }
     }
 
+    /// <summary>A game may be over before its search. Somebody hears the first 5 of 10 steps.</summary>
+    [Theory]
+    [InlineData(0)]
+    [InlineData(7)]
+    [InlineData(13)]
+    [InlineData(20)]
+    public void Constant_stimuli_reckon_with_the_trials_that_came(int trials)
+    {
+        using HeadlessHost host = new();
+        var constant = Sample.Complete<ConstantStimulusAlgorithm>();
+        SimulatedListener listener = new(4.5, Spread: 0.1, GuessRate: 1 / 32.0, LapseRate: 0, Chance.Shared);
+        var thresholds = Enumerable.Range(0, 1000).Select(_ =>
+        {
+            Track run = new(constant, guessRate: listener.GuessRate);
+            for (var trial = 0; trial < trials; trial++) constant.SubmitTrialResult(listener.Respond(run.Steps[0]));
+            return run.Threshold;
+        });
+        Assert.Equal(trials == 0 ? 0 : 5, thresholds.Average(), 0.2);
+    }
+
     [Fact]
     public void A_progressive_run_ignores_the_responses()
     {

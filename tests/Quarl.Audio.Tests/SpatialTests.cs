@@ -57,4 +57,34 @@ public sealed class SpatialTests : IDisposable
         Assert.Equal([0, 1, 0.5f, 0], click.Spatialize(30).ReadAll(), (a, b) => Math.Abs(a - b) < 1e-4);
         Assert.Throws<StreamCompositionException>(() => click.Spatialize(31));
     }
+
+    /// <summary>A click reaches the near ear at once, as a pulse of 20 µs, and the far one half as loud, 0.65 ms later.</summary>
+    [Theory]
+    [InlineData(44100)]
+    [InlineData(48000)]
+    [InlineData(88200)]
+    [InlineData(96000)]
+    public void Measured_responses_are_as_loud_at_any_rate(int rate)
+    {
+        Directory.CreateDirectory(Path.GetDirectoryName(Spatial.GetFilterFilename(0))!);
+        WaveEncoding.SaveFile(Spatial.GetFilterFilename(0), 2, rate, Measure(0.65e-3, 0.5), Measure(0, 1));
+        var samples = new SimpleAudioClip([1], 1).Spatialize(0).ReadAll();
+        var far = Response([.. samples.Where((_, i) => i % 2 == 0)]);
+        var near = Response([.. samples.Where((_, i) => i % 2 == 1)]);
+        Assert.Equal(0.65e-3, far.Delay - near.Delay, 2e-6);
+        Assert.Equal(0, near.Low, 0.1);
+        Assert.Equal(-4.4, near.High, 0.1);
+        Assert.Equal(-6.0, far.Low, 0.1);
+        Assert.Equal(-10.4, far.High, 0.1);
+
+        float[] Measure(double delay, double gain)
+        {
+            const double Width = 20e-6;
+            return [.. Enumerable.Range(0, rate / 500).Select(i =>
+            {
+                var time = (double)i / rate - delay - 3 * Width;
+                return (float)(gain / rate / Width / Math.Sqrt(2 * Math.PI) * Math.Exp(-Math.Pow(time / Width, 2) / 2));
+            })];
+        }
+    }
 }

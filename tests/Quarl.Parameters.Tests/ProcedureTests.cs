@@ -219,6 +219,62 @@ public class ProcedureTests
     }
 
     [Fact]
+    public void A_block_comes_as_near_to_each_step_as_the_device_can()
+    {
+        Assert.Equal([0, 1, 2, 2.5, 2.5], Present(new SimpleDoubleLinearSteps { Maximum = 10, BaseStepSize = 1, DecreaseParameter = false }));
+        ScriptedDoubleSteps script = new()
+        {
+            Script = """
+                List<double> values = new List<double>() { 0.5, 1.5, 9.0 };
+                void Initialize() { }
+                double GetValue(int stepNumber) { return values[stepNumber]; }
+                bool CouldStepTo(int stepNumber) { return stepNumber >= 0 && stepNumber < 3; }
+                double CalculateThreshold(double stepValue) { return stepValue; }
+                """,
+        };
+        script.Initialize(new());
+        Assert.Equal([0.5, 1.5, 2.5, 2.5, 2.5], Present(script));
+
+        static double[] Present(ISimpleDoubleStepTemplate steps)
+        {
+            LimitedValue value = new(0, 2.5);
+            ControlledDoubleParameterTemplate template = new(value) { ControllerParameter = 1 };
+            template.StepTemplate = steps;
+            steps.SetParent(template);
+            template.Initialize();
+            var blocks = Sample.Complete<BlockwiseStaircaseAlgorithm>(blocks => blocks.ShuffleBlockTrials = false);
+            blocks.Initialize(0.5);
+            blocks.RegisterControlledParameters([template]);
+            return [.. Enumerable.Range(0, 5).Select(_ =>
+            {
+                var presented = value.GetValue();
+                blocks.SubmitTrialResult(true);
+                return presented;
+            })];
+        }
+    }
+
+    /// <summary>A game may be over before its search. Somebody hears the first 5 of 10 steps.</summary>
+    [Theory]
+    [InlineData(0)]
+    [InlineData(7)]
+    [InlineData(13)]
+    [InlineData(20)]
+    public void Constant_stimuli_reckon_with_the_trials_that_came(int trials)
+    {
+        using HeadlessHost host = new();
+        var constant = Sample.Complete<ConstantStimulusAlgorithm>();
+        SimulatedListener listener = new(4.5, Spread: 0.1, GuessRate: 1 / 32.0, LapseRate: 0, Chance.Shared);
+        var thresholds = Enumerable.Range(0, 1000).Select(_ =>
+        {
+            Track run = new(constant, guessRate: listener.GuessRate);
+            for (var trial = 0; trial < trials; trial++) constant.SubmitTrialResult(listener.Respond(run.Steps[0]));
+            return run.Threshold;
+        });
+        Assert.Equal(trials == 0 ? 0 : 5, thresholds.Average(), 0.2);
+    }
+
+    [Fact]
     public void A_progressive_run_ignores_the_responses()
     {
         Track run = new(Sample.Complete<ProgressiveAlgorithm>());

@@ -1,4 +1,5 @@
 using Brisel.Stimuli;
+using MathNet.Numerics.Distributions;
 using Quarl.Parameters;
 
 namespace Brisel.Tasks.Psychoacoustic;
@@ -136,7 +137,10 @@ public sealed class REABX : StimulusPropertyGroup, ITaskConfiguration, IREABXTas
 
     public bool HasStandards => true;
 
-    public double GuessRate => 0.5;
+    /// <summary>
+    /// How often somebody passes a block who drags each card to either side. Procedures divide by what is left of 1, so there always is something.
+    /// </summary>
+    public double GuessRate => Math.Min(0.999, Binomial.CDF(0.5, Math.Max(0, TrialsPerBlock), TrialsPerBlock - CorrectTrialThreshold));
 
     string IREABXTask.TargetBody => BodyOrHelp(TargetBody, nameof(TargetLabel));
 
@@ -168,12 +172,12 @@ public sealed class REABX : StimulusPropertyGroup, ITaskConfiguration, IREABXTas
 
     IAlgorithm ITaskConfiguration.GetAlgorithm() => Algorithm;
 
-    /// <summary>Whether one side alone brings enough right answers, more often than the procedure takes for luck.</summary>
+    /// <summary>Whether one side alone brings enough right answers in more than half of the blocks.</summary>
     private bool PassesWithoutListening()
     {
         var (least, most) = TargetsPerBlock.Range;
         var blocks = most - least + 1.0;
-        return Math.Max(most - Math.Max(least, CorrectTrialThreshold) + 1, Math.Min(most, TrialsPerBlock - CorrectTrialThreshold) - least + 1) / blocks > GuessRate;
+        return Math.Max(most - Math.Max(least, CorrectTrialThreshold) + 1, Math.Min(most, TrialsPerBlock - CorrectTrialThreshold) - least + 1) / blocks > 0.5;
     }
 
     private string BodyOrHelp(string body, string label) => string.IsNullOrWhiteSpace(body) ? this.GetHelpLine(label) : body;

@@ -17,6 +17,13 @@ public sealed class DSITask() : PacedSpeechTask("DSI", typeof(DichoticSentencesS
     [FieldInfo("The written sentences are hidden while the spoken ones play.")]
     public bool MaskSentences { get; set; }
 
-    /// <summary>There are 15 pairs.</summary>
-    public override double GuessRate => 1.0 / 15;
+    /// <summary>There are 15 pairs. Whoever always hears one of the sentences guesses among five.</summary>
+    public override double GuessRate => 1.0 / (LedTracks is [not null] ? 5 : 15);
+
+    /// <summary>The sentences that the procedure changes; null stands for whatever else it does.</summary>
+    private DichoticTrack?[] LedTracks => GetParent() is not AssessmentInfo assessment ? []
+        : [.. from template in assessment.Templates.Synchronize()
+              where template.Controller is { Length: > 0 }
+              group template by template.ControlledParameter.GetAbove<DichoticTrack>() into led
+              select led.Key];
 }

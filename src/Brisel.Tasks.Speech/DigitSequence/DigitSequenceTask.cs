@@ -23,7 +23,10 @@ public sealed class DigitSequenceTask() : PacedSpeechTask("DigitSequence", typeo
     public AVDATLanguage DigitLanguage { get; set; }
 
     /// <summary>There are 336 orders of three out of eight digits.</summary>
-    public override double GuessRate => 1.0 / 336;
+    public override double GuessRate => HasOneDigit ? 1.0 / 8 : 1.0 / 336;
+
+    private bool HasOneDigit => (GetParent() as AssessmentInfo)?.StimulusCollection.Stimuli.OfType<DigitSequenceStimulus>().FirstOrDefault()
+        is { DigitCount: FixedDigitCount { Value: 1 } };
 
     protected override bool IsInterruptible => Interruptible;
 

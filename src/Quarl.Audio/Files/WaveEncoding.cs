@@ -58,24 +58,31 @@ public static class WaveEncoding
     public static bool LoadFile(string filepath, out int channels, [NotNullWhen(true)] out float[]? samples)
     {
         (channels, samples) = (0, null);
+        if (ReadFile(filepath) is not var (recorded, count, rate)) return false;
+        channels = count;
+        samples = rate == IQuarlStream.StandardRate ? recorded : SincInterpolation.Resample(recorded, rate, IQuarlStream.StandardRate, channels);
+        return true;
+    }
+
+    /// <summary>A file as it was recorded, for whoever resamples it. What keeps it from being read goes to the log.</summary>
+    internal static WaveFile? ReadFile(string filepath)
+    {
         if (!File.Exists(filepath))
         {
             Log.Error($"File {filepath} does not exist.");
-            return false;
+            return null;
         }
 
         try
         {
-            (samples, channels, var rate) = WaveFile.Read(filepath);
-            if (rate == IQuarlStream.StandardRate) return true;
-            Log.Warning($"Sampling rate ({rate}) not 44100.  Resampling {filepath}");
-            samples = SincInterpolation.Resample(samples, rate, IQuarlStream.StandardRate, channels);
-            return true;
+            var file = WaveFile.Read(filepath);
+            if (file.SamplingRate != IQuarlStream.StandardRate) Log.Warning($"Sampling rate ({file.SamplingRate}) not 44100.  Resampling {filepath}");
+            return file;
         }
         catch (Exception failure) when (failure is InvalidDataException or IOException or UnauthorizedAccessException)
         {
             Log.Error(failure.Message);
-            return false;
+            return null;
         }
     }
 

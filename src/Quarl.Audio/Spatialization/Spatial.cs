@@ -34,8 +34,23 @@ public static class Spatial
         if (!File.Exists(GetFilterFilename(0))) return SphericalHead.ImpulseResponse(position / 10.0);
 
         var path = GetFilterFilename(position);
-        if (WaveEncoding.LoadQuarlStream(path, out var filter)) return filter;
+        if (WaveEncoding.ReadFile(path) is { } responses) return new SimpleAudioClip(Resample(responses), responses.Channels);
         Log.Error($"Failed to load impulse response function from path {path}");
         return null;
+    }
+
+    /// <summary>Brings responses to our rate, as loud as they were measured.</summary>
+    private static float[] Resample(WaveFile responses)
+    {
+        var (samples, channels, rate) = responses;
+        if (rate == IQuarlStream.StandardRate) return samples;
+
+        // A response that begins at once gets a beginning before its first sample, too.
+        var millisecond = new float[rate / 1000 * channels];
+        var resampled = SincInterpolation.Resample([.. millisecond, .. samples, .. millisecond], rate, IQuarlStream.StandardRate, channels);
+
+        // That keeps the height of a wave. What a response makes of a sound goes by the sum of its samples.
+        var gain = (float)rate / IQuarlStream.StandardRate;
+        return Array.ConvertAll(resampled, sample => gain * sample);
     }
 }

@@ -89,7 +89,7 @@ public sealed class BlockwiseStaircaseAlgorithm : AlgorithmBase, IBinaryOutcomeA
         else blockErrorCount++;
 
         var step = blockCollection.Count == 0 ? EndBlock() : 0;
-        SetStepValue(BlockSource, blockCollection.PopNext());
+        StepToNextTrial();
         if (step != 0) track.Take(step, target => SetStepValue(StaircaseSource, target));
     }
 
@@ -108,14 +108,14 @@ public sealed class BlockwiseStaircaseAlgorithm : AlgorithmBase, IBinaryOutcomeA
     public override double? EstimateThresholdStep(int source) => source switch
     {
         StaircaseSource => Average(track.TurningPoints.DefaultIfEmpty(track.Step)),
-        BlockSource => Guessing.StepsPassed(correctCount, trial, taskGuessRate, (double)trial / BlockSteps),
+        BlockSource => Guessing.StepsPassed(correctCount, trial, taskGuessRate, (double)Math.Max(1, trial) / BlockSteps),
         _ => null,
     };
 
     protected override void FinishInitialization()
     {
         SetStepValue(StaircaseSource, 0);
-        SetStepValue(BlockSource, blockCollection.PopNext());
+        StepToNextTrial();
     }
 
     protected override RunStatus? FindResult() => FindEnd(track, StepsUp, StepsDown);
@@ -134,6 +134,15 @@ public sealed class BlockwiseStaircaseAlgorithm : AlgorithmBase, IBinaryOutcomeA
             chance *= (1 - rate) / rate * (BlockTrials - errors) / (errors + 1);
         }
         return (up, down);
+    }
+
+    private void StepToNextTrial()
+    {
+        var step = blockCollection.PopNext();
+        // Beyond its last step, a script may fail.
+        var hasValue = LinkedTo(BlockSource).All(template => template.HasStep(step) || !template.GetAll<IBescriptedPropertyGroup>().Any());
+        // What this display can't show comes as near to it as it can: the value before it would count as this one.
+        SetStepValue(BlockSource, step, forceStep: hasValue);
     }
 
     private int EndBlock()

@@ -58,8 +58,10 @@ public sealed class ConstantStimulusAlgorithm : AlgorithmBase, IBinaryOutcomeAlg
 
     public override bool IsDone() => repetitions >= Repetitions;
 
-    public override double? EstimateThresholdStep(int source) =>
-        source is >= 0 and < 4 ? Guessing.StepsPassed(correctCount, trial, taskGuessRate, GetOrthogonalCount(source)) : null;
+    /// <remarks>A game may be over before the run, so only the trials that came count.</remarks>
+    public override double? EstimateThresholdStep(int source) => source is >= 0 and < 4
+        ? Guessing.StepsPassed(correctCount, trial, taskGuessRate, (double)Math.Max(1, trial) / StimDimensions.GetSteps(source))
+        : null;
 
     /// <summary>How many trials of a whole run each step of a source gets.</summary>
     public long GetOrthogonalCount(int targetParameter) =>

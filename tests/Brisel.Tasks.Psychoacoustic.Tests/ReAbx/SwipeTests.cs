@@ -108,7 +108,33 @@ public sealed class SwipeTests : ListeningTests<REABX, SwipePanel>
         Assert.Equal([isMarked, isMarked], blocks.Select(block => block.Count(trial => (bool)trial!["CorrectResponse"]!) >= right));
     }
 
-    /// <summary>Where luck alone passes as often, the procedure reckons with it.</summary>
+    [Theory]
+    [InlineData(10, 8, 0.0547)]
+    [InlineData(10, 11, 0)]
+    [InlineData(10_000, 5_100, 0.0233)]
+    // Checks ask it also of files with impossible numbers, which they refuse.
+    [InlineData(-1, 8, 0)]
+    // A procedure could take nothing off if luck passed all blocks.
+    [InlineData(10_000, 1, 0.999)]
+    public void Procedures_know_how_many_blocks_luck_passes(int sounds, int right, double chance) =>
+        Assert.Equal(chance, new REABX { TrialsPerBlock = sounds, CorrectTrialThreshold = right }.GuessRate, 1e-4);
+
+    /// <summary>Whoever guesses fails most blocks, so even that leads them to what is easy.</summary>
+    [Theory]
+    [InlineData(8, false)]
+    [InlineData(5, true)]
+    public void Steps_after_each_block_are_marked_only_where_luck_passes_most(int right, bool isMarked)
+    {
+        SimpleStaircaseAlgorithm staircase = null!;
+        Begin(task =>
+        {
+            task.CorrectTrialThreshold = right;
+            staircase = (SimpleStaircaseAlgorithm)task.Algorithm;
+            (staircase.CorrectToStepDown, staircase.WrongToStepUp, staircase.StepsUp, staircase.StepsDown) = (1, 1, 1, 1);
+        });
+        Assert.Equal(isMarked, staircase.FindFault() is not null);
+    }
+
     [Theory]
     [InlineData(5, 6, false)]
     [InlineData(5, 7, true)]

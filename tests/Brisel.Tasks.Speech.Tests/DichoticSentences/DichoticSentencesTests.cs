@@ -16,12 +16,7 @@ public sealed class DichoticSentencesTests : SpeechTests<DSITask, DichoticSenten
     [Fact]
     public void A_run_finds_how_loud_a_sentence_must_be_for_the_weaker_ear()
     {
-        var sentences = new Vocabulary<string> { Threshold = 43 };
-        foreach (var (index, text) in Material.DichoticSentences.English.Index())
-        {
-            sentences.Learn(text, DichoticSentencesLibrary.GetSentenceTrack(index, SentenceLanguage.English)!);
-        }
-        Listener.Learn(new SentenceSkill(sentences));
+        var sentences = LearnSentences(threshold: 43);
         Begin(task => task.MaskSentences = true);
         PlayToTheEnd();
 
@@ -43,6 +38,47 @@ public sealed class DichoticSentencesTests : SpeechTests<DSITask, DichoticSenten
     }
 
     [Fact]
+    public void Whoever_hears_one_sentence_guesses_the_other_among_five()
+    {
+        LearnSentences(threshold: 55);
+        DSITask told = null!;
+        Begin(task =>
+        {
+            (told = task).FeedbackDuration = 0;
+            task.Choose<FixedPresentationAlgorithm>("Algorithm", trials => trials.Trials = 300);
+        });
+        PlayToTheEnd();
+        Assert.Equal(told.GuessRate, Trials.Average(trial => (bool)trial!["CorrectResponse"]! ? 1.0 : 0), 0.08);
+        Assert.Equal(0.2, told.GuessRate);
+    }
+
+    /// <summary>Where the procedure leaves no sentence as it is, two are to be guessed.</summary>
+    [Theory]
+    [InlineData("A", 5)]
+    [InlineData("AB", 15)]
+    [InlineData("B and both", 15)]
+    [InlineData("both", 15)]
+    public void Pairs_are_guessed_where_no_sentence_stays_as_loud(string led, int answers)
+    {
+        var assessment = Assessments.New(stimuli => stimuli.Add<DichoticSentencesStimulus>("Speech", sentences =>
+        {
+            if (led.Contains('A')) Lead(sentences.TrackAProperties.TrackTransforms);
+            if (led.Contains('B')) Lead(sentences.TrackBProperties.TrackTransforms);
+            if (led.Contains("both")) Lead(sentences.TransformCollection);
+        }));
+        assessment.Choose<DSITask>("TaskConfiguration");
+        foreach (var template in assessment.Templates.Synchronize()) template.Controller = "Task Configuration.Algorithm";
+        Assert.Equal(1.0 / answers, assessment.GuessRate);
+
+        static void Lead(TransformCollection transforms)
+        {
+            var level = Assessments.Complete<LevelRegulatorTransform>();
+            level.Choose<ControlledStimulusLevel>("StimulusLevel");
+            transforms.Add(level);
+        }
+    }
+
+    [Fact]
     public void After_two_sentences_the_buttons_rest()
     {
         Begin(task => task.MaskSentences = true);
@@ -56,6 +92,18 @@ public sealed class DichoticSentencesTests : SpeechTests<DSITask, DichoticSenten
         BatteryManager.AbortBattery();
         Host.Run(0.5);
         Assert.Equal("[3,0]", Trials.Single()!["Responses"]!.ToJsonString());
+    }
+
+    /// <param name="threshold">The softest sentence that the listener understands, in dB.</param>
+    private Vocabulary<string> LearnSentences(double threshold)
+    {
+        var sentences = new Vocabulary<string> { Threshold = threshold };
+        foreach (var (index, text) in Material.DichoticSentences.English.Index())
+        {
+            sentences.Learn(text, DichoticSentencesLibrary.GetSentenceTrack(index, SentenceLanguage.English)!);
+        }
+        Listener.Learn(new SentenceSkill(sentences));
+        return sentences;
     }
 
     /// <summary>The left ear hears one sentence at 60 dB, the right ear another that the procedure makes softer.</summary>

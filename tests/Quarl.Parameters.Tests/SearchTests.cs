@@ -222,7 +222,7 @@ public sealed class SearchTests : IDisposable
 
     /// <summary>Of the two stages, the first one takes steps of 3, and ends after 5 reversals.</summary>
     [Theory]
-    [InlineData(5, 0, "\"Reversal Count\" of 12")]
+    [InlineData(5, 0, "\"Total Reversal Count\" of 12")]
     [InlineData(6, 0, null)]
     [InlineData(0, 17, "\"Trial Count\" of 54")]
     [InlineData(0, 54, null)]

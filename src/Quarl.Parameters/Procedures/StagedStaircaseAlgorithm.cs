@@ -101,7 +101,7 @@ public sealed class StagedStaircaseAlgorithm : AlgorithmBase, IBinaryOutcomeAlgo
         var leastTrials = (before + 3) / 2 * CorrectToStepDown + (before + 2) / 2 * WrongToStepUp;
         var remedy = TerminationRule switch
         {
-            ReversalCountTermination rule when rule.Value <= before => $"\"Reversal Count\" of {before + 7}",
+            ReversalCountTermination rule when rule.Value <= before => $"\"Total Reversal Count\" of {before + 7}",
             TrialCountTermination rule when rule.Value < leastTrials => $"\"Trial Count\" of {3 * leastTrials}",
             _ => null,
         };

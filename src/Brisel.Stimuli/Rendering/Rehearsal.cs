@@ -37,6 +37,7 @@ public static class Rehearsal
 
         // Nor does it matter who is to take part.
         test.StagePrecursor = new NoStagePrecursor();
+        var sounds = test.StimulusCollection;
         test = test.WithLevelRegulation(new());
         var harm = test.TaskConfiguration.HarmOfEqualSounds;
         List<(List<int> Steps, bool AreEqual)> met = [];
@@ -51,15 +52,20 @@ public static class Rehearsal
                     abort.ThrowIfCancellationRequested();
                     var (run, renderer) = Begin(test);
                     foreach (var (template, step) in run.Templates.Zip(steps)) template.StepTo(step);
-                    var sounds = await renderer.Rehearse(draw, harm is null ? [true] : [true, false]);
-                    areEqual = areEqual && AreEqual(sounds[0], sounds[1]);
+                    var built = await renderer.Rehearse(draw, harm is null ? [true] : [true, false]);
+                    areEqual = areEqual && AreEqual(built[0], built[1]);
                 }
                 met.Add((steps, areEqual));
             }
-            if (met.TrueForAll(sounds => sounds.AreEqual)) return $"{harm} {AdviseOnStandards(test)}";
+            if (met.TrueForAll(trial => trial.AreEqual))
+            {
+                return $"{harm} " + (LosesLevels(sounds)
+                    ? "The level regulator on the page \"Transforms\" makes all of them equally loud. Delete it there, if they are to differ in their level."
+                    : AdviseOnStandards(test));
+            }
             // To present all values in any order has no direction.
             if (harm is null || test.TaskConfiguration.GetAlgorithm() is ConstantStimulusAlgorithm) return null;
-            var hardest = met.MaxBy(sounds => sounds.Steps.Sum());
+            var hardest = met.MaxBy(trial => trial.Steps.Sum());
             if (!met[0].AreEqual) return await FindWrongWay(test, met[0].Steps, hardest.Steps, abort);
             return hardest.AreEqual ? null
                 : "The first target sounds like the standards, and those that should be harder differ from them. "
@@ -86,6 +92,12 @@ public static class Rehearsal
         var tolerance = Rounding * samples.Select(Math.Abs).DefaultIfEmpty().Max();
         return samples.Zip(others).All(pair => Math.Abs(pair.First - pair.Second) <= tolerance);
     }
+
+    /// <summary>Whether targets and standards have levels of their own, and another one after that.</summary>
+    private static bool LosesLevels(StimulusCollection sounds) =>
+        sounds.TransformCollection.Transforms.Exists(transform => transform.RegulatesLevel && transform.ShouldApply(true) && transform.ShouldApply(false))
+        && sounds.Stimuli.Exists(sound => sound.TransformCollection.Transforms.Exists(transform => transform.RegulatesLevel
+            && (sound.AppliesTo(true) && transform.ShouldApply(true)) != (sound.AppliesTo(false) && transform.ShouldApply(false))));
 
     /// <summary>How standards come to differ: in a value that can have another one there, or in what plays.</summary>
     private static string AdviseOnStandards(AssessmentInfo test)

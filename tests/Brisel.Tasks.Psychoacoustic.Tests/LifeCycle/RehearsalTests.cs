@@ -33,7 +33,7 @@ public sealed class RehearsalTests : IDisposable
         },
         { Fine, typeof(FourInterval), test => AddGap(test).Choose<SplitStandardBehavior<double>>("StandardBehavior", standard => standard.StandardValue = 0) },
 
-        { "people can only guess", typeof(FourInterval), test => AddTwo(test, tone => tone.TransformCollection.Add(Level(tone.ApplyToTargetInterval ? 53 : 60)), Level(55)) },
+        { "Delete it there", typeof(FourInterval), test => AddTwo(test, tone => tone.TransformCollection.Add(Level(tone.ApplyToTargetInterval ? 53 : 60)), Level(55)) },
         { Fine, typeof(FourInterval), test => AddTwo(test, tone => tone.TransformCollection.Add(Level(tone.ApplyToTargetInterval ? 53 : 60))) },
         { Fine, typeof(FourInterval), test => AddTwo(test, tone => tone.Choose<Roving123Frequency>("Frequency")) },
         { Fine, typeof(FourInterval), test => AddTwo(test, tone => tone.TransformCollection.Add(Complete<ChannelMaskTransform>(mask => mask.Choose<RandomLeadingEar>("PassEar")))) },

@@ -78,6 +78,7 @@ public sealed class MarkedStagesTests : IDisposable
         { Fine, () => [new NBackStageInfo { AudioSoundLevel = 95 }] },
         { "Set \"Progress Cutoff\" to 2, or raise \"Trial Per Level Amount\".", () => [new NBackStageInfo { TrialPerLevelAmount = 7 }] },
         { Fine, () => [new NBackStageInfo { TrialPerLevelAmount = 7, MaxNLevel = 3 }] },
+        { "There is no level 0: people begin at level 1.", () => [new NBackStageInfo { MinNLevel = 0 }] },
         { "Min Recording Time must be at most 3600", () => [new WordListPlayAudioStageInfo { MinimumRecordingTime = 30000 }] },
         { "There is no time to type an answer.", () => [new AvdatStageInfo { TimeLimitPerTrial = 0, AdditionalTimePerLetter = 0 }] },
         { "Cue Time must be at least 0.001", () => [new FlankerStageInfo { CueTime = 0 }] },

@@ -1,6 +1,8 @@
 using Brisel.Shell;
+using Brisel.Stimuli.Synthesized;
 using Brisel.Tasks.Cognitive;
 using Brisel.Tasks.Sections;
+using Brisel.Testing;
 using Halvard.Tovra.Rir;
 using Halvard.Tovra.Tests;
 using Quarl.Data;
@@ -126,6 +128,40 @@ public sealed class TableTests : IDisposable
 
         RirPlayer Playing(params int[] failed) =>
             new(host, byTouch: true) { Think = (section, rises) => rises || failed.Contains(section) ? 0.4 : null };
+    }
+
+    /// <summary>Somebody hears 500 Hz from 10 dB on, 1000 Hz from 20 dB and 4000 Hz from 80 dB. With the script of the page, they can be told apart.</summary>
+    [Fact]
+    public void Conditions_in_a_random_order_have_columns_of_their_own()
+    {
+        var test = AssessmentSerialization.GetSharedAssessment("Softest tone")!.Clone();
+        test.GetAll<FixedFrequency>().Single().ValueKey = "frequency";
+        ((ControlledDoubleParameterTemplate)test.Templates.Single()).ThresholdKey = "threshold";
+        BatterySerialization.AddBattery(
+            new BatteryInfo("Tone", "", [new LocalAssessmentStageInfo(test), new ScriptStageInfo { ScriptText = FirstStudyTests.GetCode("logs-to-table.md")[1] }]), replace: true);
+        Begin("7", () => new("Tones", "",
+        [
+            new ConditionalSubBatteryStageInfo
+            {
+                BatteryName = "Tone",
+                LoopBattery = true,
+                ScriptText = """
+                    global double frequency = 0;
+                    DepletableBag<double> left = new DepletableBag<double>() { 500, 1000, 4000 };
+                    bool RunBattery()
+                    {
+                        if (left.Count == 0) { return false; }
+                        frequency = left.PopNext();
+                        return true;
+                    }
+                    """,
+            },
+        ]));
+        new Listener(host) { Headphones = Listener.UsualHeadphones, Threshold = frequency => frequency / 50 }.Play(() => !BatteryManager.IsRunning);
+        host.Run(1);
+        FirstStudyTests.Copy("Logs", copy);
+        var row = Assert.Single(ResultsTable.Make(copy, "Tones", "Tones.csv", out _));
+        Assert.Equal(["10", "20", "80"], new[] { "threshold500", "threshold1000", "threshold4000" }.Select(name => row[name]));
     }
 
     private static BatteryInfo Study()

@@ -30,7 +30,7 @@ public sealed class TwoOrdersTests
         SetCondition("!=");
         device.Press("← Back");
         Assert.Equal(2, host.Texts().Count(text => text == "please look"));
-        Assert.True(host.Shows("Both places have the same condition."));
+        Assert.True(host.Shows("Both places have the same condition: the one that was set last."));
 
         device.Press("Remove", "Confirm", "1.  Script");
         Add(device, "Softest tone");

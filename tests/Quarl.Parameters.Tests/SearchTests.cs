@@ -1,6 +1,7 @@
 using Quarl.Host;
 using Quarl.Parameters.Algorithms.AdaptiveScan;
 using Quarl.Parameters.Algorithms.BlockwiseStaircase;
+using ReversalCountTermination = Quarl.Parameters.Algorithms.SimpleStaircase.ReversalCountTermination;
 using TrialCountTermination = Quarl.Parameters.Algorithms.SimpleStaircase.TrialCountTermination;
 
 namespace Quarl.Parameters.Tests;
@@ -189,6 +190,60 @@ public sealed class SearchTests : IDisposable
             procedure.SubmitTrialResult(otherLevel == 10 ? level - otherLevel > 1 || random.Next(2) == 0 : level > 5);
         }
         Assert.Equal(isMarked, !procedure.IsDone());
+    }
+
+    /// <summary>The easiest value is so many steps away, and somebody perceives nothing at all.</summary>
+    [Theory]
+    [InlineData(0, -300, false)]
+    [InlineData(0, -5000, true)]
+    [InlineData(1 / 15.0, -5000, true)]
+    [InlineData(0.5, -5000, false)]
+    public void Whoever_only_gets_easier_trials_comes_to_an_end(double guessRate, int easiest, bool isMarked)
+    {
+        List<Action<Assessment>> searches = [Use<SimpleStaircaseAlgorithm>(guessRate: guessRate), Use<StagedStaircaseAlgorithm>(guessRate: guessRate), Use<AdaptiveScanAlgorithm>(guessRate: guessRate)];
+        if (guessRate == 0) searches.Add(Use<ModifiedHughsonWestlakeAlgorithm>(guessRate: 0));
+        foreach (var choose in searches)
+        {
+            var assessment = Led(choose, easiest * 0.004, 60, stepSize: 0.004);
+            Assert.Equal(isMarked ? "Set a Minimum of -0.4, or larger steps." : null, FindMark(assessment)?.Split(". ")[^1]);
+            Assert.Equal(isMarked, !Ends());
+            if (!isMarked) continue;
+            ((SimpleDoubleLinearSteps)((ControlledDoubleParameterTemplate)assessment.Templates.Single()).StepTemplate).Minimum = -0.4;
+            Assert.Null(FindMark(assessment));
+            Assert.True(Ends());
+
+            bool Ends()
+            {
+                Run(assessment, ability: -1_000_000, mostTrials: 500);
+                return ((DigitSequenceTask)assessment.Task).Algorithm.IsDone();
+            }
+        }
+    }
+
+    /// <summary>Of the two stages, the first one takes steps of 3, and ends after 5 reversals.</summary>
+    [Theory]
+    [InlineData(5, 0, "\"Total Reversal Count\" of 12")]
+    [InlineData(6, 0, null)]
+    [InlineData(0, 17, "\"Trial Count\" of 54")]
+    [InlineData(0, 54, null)]
+    public void A_staged_staircase_needs_its_last_stage(int reversals, int trials, string? remedy)
+    {
+        var staircase = (StagedStaircaseAlgorithm?)null;
+        var assessment = Led(Use<StagedStaircaseAlgorithm>(staged =>
+        {
+            staircase = staged;
+            staged.StaircaseValues = new Staircase2Stage { Stage1Reversals = 5, Stage1StepsUp = 3, Stage1StepsDown = 3, Stage2StepsUp = 1, Stage2StepsDown = 1 };
+            staged.TerminationRule = reversals > 0 ? new ReversalCountTermination { Value = reversals } : new TrialCountTermination { Value = trials };
+        }), -20, 60);
+        Assert.Equal(remedy is null ? null : $"Set a {remedy} or more.", FindMark(assessment)?.Split(". ")[^1]);
+
+        var fine = 0;
+        for (var run = 0; run < 50; run++)
+        {
+            Run(assessment, ability: 20);
+            if (staircase!.EstimateThresholdStep(0) % 3 != 0) fine++;
+        }
+        Assert.Equal(remedy is null, fine > 0);
     }
 
     /// <summary>A block has 5 steps. What lies beyond the limits would come as another value.</summary>

@@ -124,6 +124,8 @@ public sealed class AssessmentSettingsUI : ModePanel
         var fault = draft.Task.FindFaults().OrderBy(fault => fault.LetsRun).FirstOrDefault();
         ShowFault(fault ?? soundFault);
         rehearsal?.Stop();
+        // Nobody waits for what was set before.
+        if (Rehearsals.AreUnderWay) Rehearsals.Forget();
         rehearsal = fault is null ? Run(Rehearse()) : null;
     }
 

@@ -1,11 +1,12 @@
 using Quarl.Audio;
 using Quarl.Parameters;
+using Quarl.Parameters.Exceptions;
 
 namespace Brisel.Stimuli;
 
 /// <summary>
 /// Builds sounds of a hearing test that nobody hears, to find what would stop participants: those of its first trial, and those to which the
-/// procedure leads whoever is nearly always right, or nearly always wrong. Each time all that chance decides lies near one end of its range.
+/// procedure leads whoever is nearly always right, or nearly always wrong. All that chance decides lies near one end of its range, and then near the other.
 /// </summary>
 public static class Rehearsal
 {
@@ -18,47 +19,62 @@ public static class Rehearsal
     /// <summary>After how many trials even the best slip. It decides about which steps they leave out.</summary>
     private static readonly int[] TrialsToSlip = [5, 7, 10];
 
-    private static readonly double[] EndsOfChance = [0.02, 0.98];
+    /// <summary>Where in their ranges the values lie that chance decides. In the end each has a place of its own: two from the same range differ, too.</summary>
+    private static readonly (double First, double Last)[] Draws = [(0.02, 0.02), (0.98, 0.98), (0.02, 0.98)];
+
+    /// <summary>By how much of its peak a sound may differ from another one for nothing but rounding.</summary>
+    private const float Rounding = 0.0001f;
 
     /// <summary>What keeps the test from finding anything, and what to do about it; null when all is well, or when only the run can tell.</summary>
     /// <param name="test">A copy that nobody else uses. Its recordings are there.</param>
+    /// <param name="abort">Gives up before the next sound.</param>
     /// <exception cref="Exception">A sound can't be built, as in a run, which would end there.</exception>
-    public static async Task<string?> FindFault(AssessmentInfo test)
+    public static async Task<string?> FindFault(AssessmentInfo test, CancellationToken abort = default)
     {
+        abort.ThrowIfCancellationRequested();
         // Scripts may do more than choose a sound.
         if (test.GetKeyInfos().Any() || test.GetAll<IBescriptedPropertyGroup>().Any()) return null;
 
         // Nor does it matter who is to take part.
         test.StagePrecursor = new NoStagePrecursor();
+        var sounds = test.StimulusCollection;
         test = test.WithLevelRegulation(new());
         var harm = test.TaskConfiguration.HarmOfEqualSounds;
-        List<(int Step, bool AreEqual)> met = [];
-        var places = test.GetAll<RandomizingStimulusPropertyGroup>().Any() ? EndsOfChance : EndsOfChance[..1];
-        foreach (var steps in FindSteps(test))
+        List<(List<int> Steps, bool AreEqual)> met = [];
+        var draws = test.GetAll<RandomizingStimulusPropertyGroup>().Any() ? Draws : Draws[..1];
+        try
         {
-            var areEqual = harm is not null;
-            foreach (var place in places)
+            foreach (var steps in FindSteps(test))
             {
-                try
+                var areEqual = harm is not null;
+                foreach (var draw in draws.TakeWhile(draw => areEqual || draw.First == draw.Last))
                 {
+                    abort.ThrowIfCancellationRequested();
                     var (run, renderer) = Begin(test);
                     foreach (var (template, step) in run.Templates.Zip(steps)) template.StepTo(step);
-                    var sounds = await renderer.Rehearse(place, harm is null ? [true] : [true, false]);
-                    areEqual = areEqual && sounds[0].Cache().Samples.AsSpan().SequenceEqual(sounds[1].Cache().Samples);
+                    var built = await renderer.Rehearse(draw, harm is null ? [true] : [true, false]);
+                    areEqual = areEqual && AreEqual(built[0], built[1]);
                 }
-                catch (SoundTooLongException)
-                {
-                    return null;
-                }
+                met.Add((steps, areEqual));
             }
-            met.Add((steps.Sum(), areEqual));
-        }
-        return met.TrueForAll(sounds => sounds.AreEqual) ? $"{harm} {AdviseOnStandards(test)}"
+            if (met.TrueForAll(trial => trial.AreEqual))
+            {
+                return $"{harm} " + (LosesLevels(sounds)
+                    ? "The level regulator on the page \"Transforms\" makes all of them equally loud. Delete it there, if they are to differ in their level."
+                    : AdviseOnStandards(test));
+            }
             // To present all values in any order has no direction.
-            : met[0].AreEqual && met.Exists(sounds => sounds.Step > met[0].Step && !sounds.AreEqual) && test.TaskConfiguration.GetAlgorithm() is not ConstantStimulusAlgorithm
-                ? "The first target sounds like the standards, and those that should be harder differ from them. "
-                    + "Choose another Base Value, or another value for the standards, so that the steps lead towards them."
-            : null;
+            if (harm is null || test.TaskConfiguration.GetAlgorithm() is ConstantStimulusAlgorithm) return null;
+            var hardest = met.MaxBy(trial => trial.Steps.Sum());
+            if (!met[0].AreEqual) return await FindWrongWay(test, met[0].Steps, hardest.Steps, abort);
+            return hardest.AreEqual ? null
+                : "The first target sounds like the standards, and those that should be harder differ from them. "
+                    + "Choose another Base Value, or another value for the standards, so that the steps lead towards them.";
+        }
+        catch (SoundTooLongException)
+        {
+            return null;
+        }
     }
 
     /// <summary>Gives up on a sound that is too long for a rehearsal. What has no end yet gets one from its transforms.</summary>
@@ -69,13 +85,89 @@ public static class Rehearsal
     internal static IQuarlStream Shorten(IQuarlStream sound) =>
         sound.ChannelSamples == IQuarlStream.Endless ? sound.Truncate(1.0) : sound.Within(MostFrames);
 
-    /// <summary>How standards come to differ: in what plays, or in the value that the procedure leads, where they can have another one.</summary>
+    private static bool AreEqual(IQuarlStream sound, IQuarlStream other)
+    {
+        var (samples, others) = (sound.Cache().Samples, other.Cache().Samples);
+        if (samples.Length != others.Length) return false;
+        var tolerance = Rounding * samples.Select(Math.Abs).DefaultIfEmpty().Max();
+        return samples.Zip(others).All(pair => Math.Abs(pair.First - pair.Second) <= tolerance);
+    }
+
+    /// <summary>Whether targets and standards have levels of their own, and another one after that.</summary>
+    private static bool LosesLevels(StimulusCollection sounds) =>
+        sounds.TransformCollection.Transforms.Exists(transform => transform.RegulatesLevel && transform.ShouldApply(true) && transform.ShouldApply(false))
+        && sounds.Stimuli.Exists(sound => sound.TransformCollection.Transforms.Exists(transform => transform.RegulatesLevel
+            && (sound.AppliesTo(true) && transform.ShouldApply(true)) != (sound.AppliesTo(false) && transform.ShouldApply(false))));
+
+    /// <summary>How standards come to differ: in a value that can have another one there, or in what plays.</summary>
     private static string AdviseOnStandards(AssessmentInfo test)
     {
+        if (!test.GetAll<MirroredStandardBehavior<double>>().Any())
+        {
+            return "Switch off \"Apply to Standard Interval\" in what people are to notice: a sound, or one of its transforms. "
+                + "To compare it with another sound, add that for the standards alone.";
+        }
         var led = test.Templates.Synchronize().FirstOrDefault(template => template.ControlledParameter.GetAll<MirroredStandardBehavior<double>>().Any());
-        return "Switch off \"Apply to Standard Interval\" in what people are to notice: a sound, or one of its transforms. "
-            + (led is null ? "To compare it with another sound, add that for the standards alone."
-                : $"If they are to notice only \"{led.GetAdaptiveTemplateTitle()}\", set its \"Standard Behavior\" to \"Fixed\" instead, with another value.");
+        var value = led is null ? "one value of a sound" : $"\"{led.GetAdaptiveTemplateTitle()}\"";
+        var example = led?.ControlledParameter is IGapDuration or IGapDepth ? ": 0 for no gap" : "";
+        return $"If people are to notice only {value}, set its \"Standard Behavior\" to \"Fixed\", and enter another value there{example}. "
+            + "If they are to notice the whole sound, switch off its \"Apply to Standard Interval\".";
+    }
+
+    /// <summary>Finds a value that gets easier on its way to the hardest step, since it leaves that of the standards behind.</summary>
+    private static async Task<string?> FindWrongWay(AssessmentInfo test, List<int> first, List<int> hardest, CancellationToken abort)
+    {
+        foreach (var (place, template) in Begin(test).Run.Templates.Index().Where(led => first[led.Index] != hardest[led.Index]))
+        {
+            var (from, to) = (template.GetThresholdValue(first[place]), template.GetThresholdValue(hardest[place]));
+            foreach (var standard in template.ControlledParameter.FindStandards().Distinct())
+            {
+                var isPast = from < standard && standard < to || to < standard && standard < from;
+                if (!isPast && Math.Abs(to - standard) <= Math.Abs(from - standard)) continue;
+                if (await EqualsStandards(test, place, standard, abort)) return AdviseOnSteps(template, from, standard, isPast);
+            }
+        }
+        return null;
+    }
+
+    /// <summary>Whether there is nothing to notice any more when what is led has a certain value.</summary>
+    private static async Task<bool> EqualsStandards(AssessmentInfo test, int place, double value, CancellationToken abort)
+    {
+        abort.ThrowIfCancellationRequested();
+        var (run, renderer) = Begin(test);
+        Put(run.Templates[place], value);
+        try
+        {
+            var sounds = await renderer.Rehearse(Draws[0], true, false);
+            return AreEqual(sounds[0], sounds[1]);
+        }
+        catch (Exception failure) when (failure is StreamCompositionException or ParameterizedCompositionException)
+        {
+            // No participant would hear that value.
+            return false;
+        }
+    }
+
+    private static string AdviseOnSteps(ControlledParameterTemplate template, double first, double standard, bool isPast)
+    {
+        var title = template.GetAdaptiveTemplateTitle();
+        var others = $"what the standards have ({$"{standard} {template.ControlledParameter.Unit}".Trim()})";
+        var (direction, limit) = standard < first ? ("on", "Minimum") : ("off", "Maximum");
+        var remedy = template is ControlledDoubleParameterTemplate { StepTemplate: SimpleDoubleListSteps } or ControlledIntParameterTemplate { StepTemplate: SimpleIntListSteps }
+                ? $"List only values from {first} to {standard}."
+            : isPast ? $"Set its {limit} to {standard}."
+            : $"Switch \"Decrease Value On Step Down\" {direction}, and set its {limit} to {standard}.";
+        return isPast ? $"\"{title}\" goes past {others}, and then it gets easier again. {remedy}"
+            : $"\"{title}\" leads away from {others}, so it gets easier after right answers. {remedy}";
+    }
+
+    /// <summary>Gives what is led a value that none of its steps may have.</summary>
+    private static void Put(ControlledParameterTemplate template, double value)
+    {
+        if (template is ControlledDoubleParameterTemplate number) number.StepTemplate = new SimpleDoubleListSteps { ValueList = $"{value}" };
+        if (template is ControlledIntParameterTemplate whole) whole.StepTemplate = new SimpleIntListSteps { ValueList = $"{value}" };
+        template.Initialize();
+        template.StepTo(0);
     }
 
     private static (AssessmentInfo Run, StimulusCollectionRenderer Renderer) Begin(AssessmentInfo test)

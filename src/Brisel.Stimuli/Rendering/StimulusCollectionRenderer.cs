@@ -82,14 +82,19 @@ public sealed class StimulusCollectionRenderer
     /// Builds the sounds of a trial for nobody to hear. Chance decides the same in all of them, so that only the settings make them differ. Where a
     /// sound can't be built, the reason is thrown.
     /// </summary>
-    /// <param name="place">Where in its range each value lies that is drawn, from 0 to 1.</param>
+    /// <param name="draw">Where in their ranges the first and the last value lie that are drawn, from 0 to 1. The others lie between them.</param>
     /// <param name="isTarget">For each sound, whether it is the target.</param>
-    internal async Task<IQuarlStream[]> Rehearse(double place, params bool[] isTarget)
+    internal async Task<IQuarlStream[]> Rehearse((double First, double Last) draw, params bool[] isTarget)
     {
         OutputSettings.Refresh();
         isRehearsal = true;
-        var chance = new ChanceAt(place);
-        foreach (var value in stimulusCollection.Task.GetAll<IRandomizer>().Where(ChanceAt.Decides)) value.AssignRandomizer(() => chance);
+        AudiometricCalibration.GoUnheard();
+        IRandomizer[] values = [.. stimulusCollection.Task.GetAll<IRandomizer>().Where(ChanceAt.Decides)];
+        foreach (var (index, value) in values.Index())
+        {
+            var chance = new ChanceAt(draw.First + (draw.Last - draw.First) * index / Math.Max(1, values.Length - 1));
+            value.AssignRandomizer(() => chance);
+        }
         GenerationPhase.Task.Begin(stimulusCollection.Task);
         foreach (var sound in sounds)
         {

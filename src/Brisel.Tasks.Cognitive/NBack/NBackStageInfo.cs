@@ -99,18 +99,11 @@ public sealed class NBackStageInfo : GeneralBatteryStageInfo, ISwitchedGroup
 
     public bool Uses(string setting) => setting != nameof(AudioSoundLevel) || StimSet.IsAudio();
 
-    /// <summary>Whoever never taps misses all targets, and nothing else. So many mistakes must end the task.</summary>
-    public override SettingsFault? FindFault()
-    {
-        var targets = NBackBlock.CountTargets(Math.Max(0, TrialPerLevelAmount));
-        if (targets >= ProgressCutoff || Math.Max(MinNLevel, ThresholdToAdvance) >= Math.Min(MaxNLevel, NBackLevel.HighestOfAll)) return null;
-        var mistakes = targets == 1 ? "1 mistake" : $"{targets} mistakes";
-        var remedy = targets > 0 ? $"Set \"Progress Cutoff\" to {targets}, or raise" : "Raise";
-        return new($"Whoever never taps gets to the highest level, with only {mistakes} in each block. {remedy} \"Trial Per Level Amount\".")
+    public override SettingsFault? FindFault() => FindLostEnd() ?? (MinNLevel >= 1 ? null
+        : new($"There is no level {MinNLevel}: people begin at level 1. Set a \"Min N Level\" of 1.")
         {
-            Field = GetType().GetProperty(nameof(ProgressCutoff)), LetsRun = true,
-        };
-    }
+            Field = GetType().GetProperty(nameof(MinNLevel)), LetsRun = true,
+        });
 
     public override void PopulateModuleTypes(ISet<ModuleType> moduleTypes)
     {
@@ -123,6 +116,19 @@ public sealed class NBackStageInfo : GeneralBatteryStageInfo, ISwitchedGroup
         new(NearTransferSet.Vehicles, "Vehicles"), new(NearTransferSet.AudioTones, "Audio Tones"),
         new(NearTransferSet.AudioLetters, "Audio Letters"),
     ];
+
+    /// <summary>Whoever never taps misses all targets, and nothing else. So many mistakes must end the task.</summary>
+    private SettingsFault? FindLostEnd()
+    {
+        var targets = NBackBlock.CountTargets(Math.Max(0, TrialPerLevelAmount));
+        if (targets >= ProgressCutoff || Math.Max(MinNLevel, ThresholdToAdvance) >= Math.Min(MaxNLevel, NBackLevel.HighestOfAll)) return null;
+        var mistakes = targets == 1 ? "1 mistake" : $"{targets} mistakes";
+        var remedy = targets > 0 ? $"Set \"Progress Cutoff\" to {targets}, or raise" : "Raise";
+        return new($"Whoever never taps gets to the highest level, with only {mistakes} in each block. {remedy} \"Trial Per Level Amount\".")
+        {
+            Field = GetType().GetProperty(nameof(ProgressCutoff)), LetsRun = true,
+        };
+    }
 
     internal void NotifyStats(NBackLevels levels, NBackScore score)
     {

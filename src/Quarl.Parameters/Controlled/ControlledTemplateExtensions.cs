@@ -1,3 +1,4 @@
+using System.Numerics;
 using Quarl.Host;
 
 namespace Quarl.Parameters;
@@ -17,5 +18,16 @@ public static class ControlledTemplateExtensions
                 Log.Error($"Parameter Template Type not supported: {template}");
                 return "";
         }
+    }
+
+    /// <summary>The values that standards may have where the target has the controlled one. A target with the same can't be told from them.</summary>
+    public static IEnumerable<double> FindStandards(this IControlled parameter)
+    {
+        return parameter.GetAll<SplitStandardBehavior<double>>().Select(standard => standard.StandardValue).Concat(FindValues<double>()).Concat(FindValues<int>());
+
+        IEnumerable<double> FindValues<T>() where T : struct, INumber<T> =>
+            from other in parameter.GetRoot(true).GetAll<SimpleValueStore<T>>()
+            where other.GetGroupAttribute()?.Title == parameter.GetGroupAttribute()?.Title
+            select double.CreateChecked(other.Value);
     }
 }

@@ -5,6 +5,12 @@ namespace Quarl.Parameters;
 /// <param name="StepsDown">The smallest step towards hard.</param>
 internal sealed record Search(int StepsUp, int StepsDown)
 {
+    /// <summary>Whoever perceives nothing takes hundreds of trials to get farther than this towards easy.</summary>
+    private const int MostStepsUp = 300;
+
+    /// <summary>Nearer limits end the test in time, and leave room for all thresholds.</summary>
+    private const int EnoughStepsUp = 100;
+
     /// <summary>Whether only the answers end it, and not a number of trials or the clock.</summary>
     public bool IsOpenEnded { get; init; }
 
@@ -47,13 +53,22 @@ internal sealed record Search(int StepsUp, int StepsDown)
         {
             return $"\"{title}\" has too few steps to get harder and easier. Give it smaller steps, or wider limits.";
         }
+        if (!IsOpenEnded) return null;
+        var isFalling = template is INumberParameterTemplate { IsFalling: true };
         // Whatever gets smaller by halves is still within its limits after so many steps.
-        if (!IsOpenEnded || !template.CouldStepTo(int.MaxValue)) return null;
-        var last = template.GetThresholdValue(int.MaxValue);
-        return parameter.IsNothing(last) || IsStandard(task, parameter, last) ? null
-            : $"\"{title}\" comes ever closer to {last:0.###}, and never gets there. For whoever is right even then, the test doesn't end. "
-                + $"Set a {(template is INumberParameterTemplate { IsFalling: true } ? "Minimum above" : "Maximum below")} that value.";
+        if (template.CouldStepTo(int.MaxValue) && template.GetThresholdValue(int.MaxValue) is var last
+            && !parameter.IsNothing(last) && !parameter.FindStandards().Contains(last))
+        {
+            return $"\"{title}\" comes ever closer to {last:0.###}, and never gets there. For whoever is right even then, the test doesn't end. "
+                + $"Set a {(isFalling ? "Minimum above" : "Maximum below")} that value.";
+        }
+        return !template.CouldStepTo(-MostStepsUp - 1) || TurnsByLuck(task.GuessRate) ? null
+            : $"\"{title}\" can get easier more than {MostStepsUp} times, so the test hardly ends for whoever notices nothing. "
+                + $"Set a {(isFalling ? "Maximum" : "Minimum")} of {template.GetThresholdValue(-EnoughStepsUp):0.###}, or larger steps.";
     }
+
+    /// <summary>Whether guesses turn the search often enough to end it for whoever perceives nothing. Scans need several hits of eleven for that.</summary>
+    private bool TurnsByLuck(double guessRate) => Chances?.Invoke(guessRate) is var (_, down) ? down > 0.015 : guessRate > 0.1;
 
     private string? FindLuck(double guessRate) => Chances?.Invoke(guessRate) is var (up, down) && down > 0 && down * StepsDown >= up * StepsUp
         ? "Whoever only guesses may get a threshold, too. Ask for more right answers before it gets harder, or for larger steps up."
@@ -71,9 +86,4 @@ internal sealed record Search(int StepsUp, int StepsDown)
         }
         return FindsEnds;
     }
-
-    /// <summary>Whether other sounds have that value, so that the target can't be told from them.</summary>
-    private static bool IsStandard(IControlledTask task, IControlled parameter, double value) =>
-        parameter.GetAll<SplitStandardBehavior<double>>().Any(standard => standard.StandardValue == value)
-        || task.GetAll<SimpleValueStore<double>>().Any(other => other.Value == value && other.GetGroupAttribute()?.Title == parameter.GetGroupAttribute()?.Title);
 }

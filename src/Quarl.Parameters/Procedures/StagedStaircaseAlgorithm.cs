@@ -51,6 +51,7 @@ public sealed class StagedStaircaseAlgorithm : AlgorithmBase, IBinaryOutcomeAlgo
         : new(StaircaseValues.GetStepsUp(LastStage), StaircaseValues.GetStepsDown(LastStage))
         {
             IsOpenEnded = TerminationRule is ReversalCountTermination,
+            Flaw = FindEarlyEnd(),
             Chances = rate => ResponseRun.FindChances(rate, CorrectToStepDown, WrongToStepUp),
         };
 
@@ -90,6 +91,22 @@ public sealed class StagedStaircaseAlgorithm : AlgorithmBase, IBinaryOutcomeAlgo
     }
 
     protected override RunStatus? FindResult() => FindEnd(track, GetStepUpSize(), GetStepDownSize());
+
+    /// <summary>What ends the test before anything counts for the threshold.</summary>
+    private string? FindEarlyEnd()
+    {
+        var before = Enumerable.Range(0, (int)LastStage).Sum(stage => StaircaseValues.GetReversals((StaircaseStage)stage));
+        if (before == 0 || TerminationRule.TakesVariables()) return null;
+        // Nobody turns faster than by steps down and up in turns.
+        var leastTrials = (before + 3) / 2 * CorrectToStepDown + (before + 2) / 2 * WrongToStepUp;
+        var remedy = TerminationRule switch
+        {
+            ReversalCountTermination rule when rule.Value <= before => $"\"Total Reversal Count\" of {before + 7}",
+            TrialCountTermination rule when rule.Value < leastTrials => $"\"Trial Count\" of {3 * leastTrials}",
+            _ => null,
+        };
+        return remedy is null ? null : $"The test ends before the last stage has a turning point, and only those count for the threshold. Set a {remedy} or more.";
+    }
 
     private StaircaseStage GetStage()
     {

@@ -3,6 +3,7 @@ using Brisel.Shell;
 using Brisel.Stimuli;
 using Brisel.Stimuli.Synthesized;
 using Brisel.Stimuli.Transforms;
+using Brisel.Stimuli.Transforms.Audiometry;
 using Brisel.Testing;
 using Brisel.Tests;
 using Quarl.Parameters;
@@ -23,10 +24,19 @@ public sealed class RehearsalTests : IDisposable
         { "Catch trials play the same sound", typeof(YesNoTask), test => AddTone(test) },
         { Fine, typeof(YesNoTask), test => AddTone(test).ApplyToStandardInterval = false },
         { Fine, typeof(YesNoTask), test => WithoutCatchTrials(AddTone(test)) },
+        { Fine, typeof(YesNoTask), test => AddTone(test, Complete<AudiometricLevelRegulatorTransform>()).ApplyToStandardInterval = false },
         { "people can only guess", typeof(FourInterval), test => AddTone(test) },
         { "people can only guess", typeof(REABX), test => AddNoise(test) },
-        { "\"Noise - Gap Duration\", set its \"Standard Behavior\" to \"Fixed\"", typeof(FourInterval), test => AddGap(test) },
+        {
+            "If people are to notice only \"Noise - Gap Duration\", set its \"Standard Behavior\" to \"Fixed\", and enter another value there: 0 for no gap. If",
+            typeof(FourInterval), test => AddGap(test)
+        },
         { Fine, typeof(FourInterval), test => AddGap(test).Choose<SplitStandardBehavior<double>>("StandardBehavior", standard => standard.StandardValue = 0) },
+
+        { "Delete it there", typeof(FourInterval), test => AddTwo(test, tone => tone.TransformCollection.Add(Level(tone.ApplyToTargetInterval ? 53 : 60)), Level(55)) },
+        { Fine, typeof(FourInterval), test => AddTwo(test, tone => tone.TransformCollection.Add(Level(tone.ApplyToTargetInterval ? 53 : 60))) },
+        { Fine, typeof(FourInterval), test => AddTwo(test, tone => tone.Choose<Roving123Frequency>("Frequency")) },
+        { Fine, typeof(FourInterval), test => AddTwo(test, tone => tone.TransformCollection.Add(Complete<ChannelMaskTransform>(mask => mask.Choose<RandomLeadingEar>("PassEar")))) },
 
         { "level regulator of its own", typeof(YesNoTask), test => AddToNoise<GlideStimulus>(test) },
         { "level regulator of its own", typeof(YesNoTask), test => AddToNoise<SingleClickStimulus>(test) },
@@ -77,6 +87,47 @@ public sealed class RehearsalTests : IDisposable
         Assert.Equal(isMarked, Rehearsals.FindFault(new LocalAssessmentStageInfo(test))?.Message.StartsWith("The first target") ?? false);
     }
 
+    /// <summary>The standards have 1000 Hz and 60 dB. Good ears notice each step away from them.</summary>
+    [Theory]
+    [InlineData(true, 1100, 200, 8000, true, "Set its Minimum to 1000.")]
+    [InlineData(true, 900, 200, 1200, false, "Set its Maximum to 1000.")]
+    [InlineData(true, 900, 200, 8000, true, "Switch \"Decrease Value On Step Down\" off, and set its Maximum to 1000.")]
+    [InlineData(false, 70, -20, 90, true, "Set its Minimum to 60.")]
+    [InlineData(false, 70, -20, 90, false, "Switch \"Decrease Value On Step Down\" on, and set its Minimum to 60.")]
+    public void Steps_that_leave_the_standards_behind_are_marked(bool isFrequency, double first, double lowest, double highest, bool isFalling, string remedy)
+    {
+        var standard = isFrequency ? 1000 : 60;
+        var test = Create(typeof(FourInterval), test => AddTwo(test, tone =>
+        {
+            var regulator = Level(60);
+            tone.TransformCollection.Add(regulator);
+            if (!tone.ApplyToTargetInterval) return;
+            test.Templates.LeadFromOnlySource(isFrequency ? tone.Choose<ControlledFrequency>("Frequency") : regulator.Choose<ControlledStimulusLevel>("StimulusLevel"));
+        }));
+        var steps = (SimpleDoubleLinearSteps)((ControlledDoubleParameterTemplate)test.Templates.Single()).StepTemplate;
+        (steps.BaseValue, steps.Minimum, steps.Maximum, steps.DecreaseParameter) = (first, lowest, highest, isFalling);
+
+        Assert.EndsWith(remedy, Rehearsals.FindFault(new LocalAssessmentStageInfo(test))!.Message);
+        Assert.False(IsFound());
+
+        if (first > standard) steps.Minimum = standard;
+        else steps.Maximum = standard;
+        steps.DecreaseParameter = first > standard;
+        Assert.Null(Rehearsals.FindFault(new LocalAssessmentStageInfo(test)));
+        Assert.True(IsFound());
+
+        bool IsFound()
+        {
+            Listener listener = new(task.Host) { Headphones = Listener.UsualHeadphones };
+            task.Begin(test.Clone());
+            listener.Play(() => !BatteryManager.IsRunning);
+            task.Host.Run(0.5);
+            var outcome = TaskHost.Logs("BatteryLog")[^1].Single()!;
+            var difference = Math.Abs(double.Parse($"{outcome["Thresholds"]![0]!["Threshold"]}") - standard);
+            return difference <= (isFrequency ? 20 : 4);
+        }
+    }
+
     /// <summary>Whoever hears well comes to its last step, and whoever hears badly to its first.</summary>
     [Fact]
     public void Whatever_a_procedure_can_lead_can_be_played_to_both_ends_as_it_comes()
@@ -122,6 +173,42 @@ public sealed class RehearsalTests : IDisposable
         static void Build(Type kind, IPropertyGroup parent, IList list) => PropertyGroupExtensions.Build(kind, "Tried", parent, list);
     }
 
+    /// <summary>A battery that has begun has all of the device.</summary>
+    [Fact]
+    public void No_sound_is_built_any_more_when_nobody_waits_for_it()
+    {
+        OpenChoices.Offer<AssessmentInfo>(nameof(AssessmentInfo.TaskConfiguration), typeof(AbandonedTask));
+        var test = Create(typeof(AbandonedTask), test => AddTone(test).Choose<Roving123Frequency>("Frequency"));
+        Assert.Throws<OperationCanceledException>(() => task.Host.Await(Rehearsal.FindFault(test, AbandonedTask.Abort.Token)));
+        Assert.Equal(2, AbandonedTask.Begun);
+    }
+
+    /// <summary>Somebody leaves its editor while its first sound is built. Before that, it has only been asked for its first step.</summary>
+    [PropertyChoiceTitle("Abandoned")]
+    public sealed class AbandonedTask : StimulusPropertyGroup, ITaskConfiguration
+    {
+        private readonly FixedPresentationAlgorithm algorithm = new();
+
+        public static CancellationTokenSource Abort { get; } = new();
+
+        public static int Begun { get; private set; }
+
+        public string LogName => "Abandoned";
+
+        public bool HasStandards => true;
+
+        public double GuessRate
+        {
+            get
+            {
+                if (++Begun == 2) Abort.Cancel();
+                return 0.5;
+            }
+        }
+
+        public IAlgorithm GetAlgorithm() => algorithm;
+    }
+
     private static AssessmentInfo Create(Type kind, Action<AssessmentInfo> fill)
     {
         var test = new AssessmentInfo { Name = "Tried" };
@@ -138,6 +225,18 @@ public sealed class RehearsalTests : IDisposable
 
     private static ControlledGapDuration AddGap(AssessmentInfo test) =>
         test.StimulusCollection.Add<GapDetectionStimulus>("Noise", null).Choose<ControlledGapDuration>("GapDuration");
+
+    /// <summary>A tone for the target, and another one for the standards.</summary>
+    private static void AddTwo(AssessmentInfo test, Action<PulsedPuretoneStimulus> change, params TransformBase[] ofBoth)
+    {
+        foreach (var isTarget in (bool[])[true, false])
+        {
+            var tone = AddTone(test);
+            (tone.ApplyToTargetInterval, tone.ApplyToStandardInterval) = (isTarget, !isTarget);
+            change(tone);
+        }
+        test.StimulusCollection.TransformCollection.Add(ofBoth);
+    }
 
     private static T AddToNoise<T>(AssessmentInfo test, params TransformBase[] transforms) where T : StimulusBase
     {

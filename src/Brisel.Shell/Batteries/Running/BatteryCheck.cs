@@ -106,8 +106,8 @@ public static class BatteryCheck
         {
             if (faults.TryGetValue(stage, out var known) && !known.LetsRun) continue;
             faults[stage] = new(
-                "Both places have the same condition. If you want another one here, remove this stage, add the test again with \"Copy As Local\", "
-                + "and change the copy's condition.") { LetsRun = true };
+                "Both places have the same condition: the one that was set last. If each is to have its own, remove this stage, add the test again with "
+                + "\"Copy As Local\", and set the conditions of both.") { LetsRun = true };
         }
         return faults;
     }

@@ -20,7 +20,11 @@ public static class Rehearsals
     /// Gives up what is still to be rehearsed, and lets all be rehearsed anew when somebody asks again: there may be other recordings by then, or
     /// other headphones.
     /// </summary>
-    public static void Forget() => OfHost.Value = new() { Latest = OfHost.Value.Latest };
+    public static void Forget()
+    {
+        OfHost.Value.Abort.Cancel();
+        OfHost.Value = new() { Latest = OfHost.Value.Latest };
+    }
 
     /// <summary>What participants would meet in a hearing test, as far as it is known by now. Whoever asks for the first time has it rehearsed.</summary>
     public static SettingsFault? FindFault(BatteryStageInfo stage)
@@ -40,10 +44,13 @@ public static class Rehearsals
     private static Task<string?> Begin(AssessmentInfo test, Diary diary, Task before) => Work.Run(async () =>
     {
         await before;
-        if (diary != OfHost.Value) return null;
         try
         {
-            return await Rehearsal.FindFault(test);
+            return await Rehearsal.FindFault(test, diary.Abort.Token);
+        }
+        catch (OperationCanceledException)
+        {
+            return null;
         }
         catch (Exception failure)
         {
@@ -55,6 +62,8 @@ public static class Rehearsals
     private sealed class Diary
     {
         public Dictionary<string, Task<string?>> BySettings { get; } = [];
+
+        public CancellationTokenSource Abort { get; } = new();
 
         public Task Latest { get; set; } = Task.CompletedTask;
     }

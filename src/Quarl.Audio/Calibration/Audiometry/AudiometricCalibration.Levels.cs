@@ -50,6 +50,9 @@ public static partial class AudiometricCalibration
     public static double GetLevelHL(Source calibrationSource, double frequency, double levelSPL, int historicCalibrationIndex = -1) =>
         ProfileToConvert(calibrationSource, historicCalibrationIndex, nameof(GetLevelHL)).TransducerProfile.GetHL(frequency, levelSPL);
 
+    /// <summary>Says that nobody will hear what the caller goes on to build. Then the log needn't know by what its levels go.</summary>
+    public static void GoUnheard() => IsUnheard.Value = true;
+
     internal static bool HasOnlyNominalLevels(Source source) => FindProfile(source, -1) is null;
 
     /// <summary>The calibration of a source; none where only the nominal levels are left.</summary>
@@ -72,7 +75,7 @@ public static partial class AudiometricCalibration
     /// <summary>Once is enough: every sound of a battery would say it anew.</summary>
     private static void TellFallback(Source source)
     {
-        if (Current.Value.FallbackTold) return;
+        if (IsUnheard.Value || Current.Value.FallbackTold) return;
         Current.Value.FallbackTold = true;
         Log.Error($"Fallback behavior with Audiometric Calibration for Source: {source}");
     }

@@ -19,6 +19,7 @@ public static partial class AudiometricCalibration
     private const string ProgressEnding = "_Progress.json";
 
     private static readonly PerHost<Store> Current = new(() => new());
+    private static readonly AsyncLocal<bool> IsUnheard = new();
 
     /// <summary>Whose word on the headphones counts: the nominal values, the selected calibration, or the one just being measured.</summary>
     public enum Source { Default, Custom, Results, MAX }

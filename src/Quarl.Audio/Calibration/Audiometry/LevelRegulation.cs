@@ -19,9 +19,11 @@ public static class LevelRegulation
     public static double FindExcess(double level, CalibrationSet calibrationSet, double calibrationFrequency, bool safetyLimit)
     {
         if (calibrationFrequency == 0) return ScalingFactors.FindExcess(level, safetyLimit);
-        var (left, right) = GetEarLevels(level, calibrationSet, calibrationFrequency, Source.Custom, safetyLimit: false);
+        // Whoever only asks, as an editor does, needs no word in the log about a missing calibration.
+        var source = HasCalibrationProfile() ? Source.Custom : Source.Default;
+        var (left, right) = GetEarLevels(level, calibrationSet, calibrationFrequency, source, safetyLimit: false);
         var excess = ScalingFactors.FindExcess(level, safetyLimit, left, right);
-        return safetyLimit && HasOnlyNominalLevels(Source.Custom)
+        return safetyLimit && source == Source.Default
             ? Math.Max(excess, Calibration.GetLouderLevel(left.RMS, right.RMS) - Calibration.SafetyLimit)
             : excess;
     }

@@ -167,6 +167,7 @@ public static partial class FormView
         var group = Held(property, owner);
         var missing = group.GetMissingType();
         options.Options = missing is null ? titles : [.. titles, "Missing: " + missing];
+        options.Purposes = [.. types.Select(type => InShort(type.GetChoiceInfoText(), LettersInRemark))];
         options.Chosen = missing is null ? Math.Max(0, Array.IndexOf(types, group.GetType())) : titles.Length;
         options.Changed += choice =>
         {

@@ -96,7 +96,7 @@ public sealed class FourInterval() : IntervalTask("4I2AFC")
 
 /// <summary>Which of the two was another, and did it go up or down?</summary>
 [PropertyChoiceTitle("Four Interval Discrimination")]
-[PropertyChoiceInfo("Which of four sounds is different, and is it up or down? Only \"up\" is right: let the target be higher or louder. Whoever notices guesses one of two.")]
+[PropertyChoiceInfo("Which of four sounds differs, and is it up or down? Only \"up\" is right: let the target be higher or louder. Whoever notices this guesses one of two.")]
 [FoundBy("forced choice")]
 public sealed class FourIntervalChoice() : IntervalTask("4I2CFC")
 {

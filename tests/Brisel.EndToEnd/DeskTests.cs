@@ -150,7 +150,7 @@ public sealed class DeskTests
     [InlineData(
         "New Auditory Assessment", "audiogram", "thresholds", "speech in noise", "speech reception threshold", "dichotic listening", "digits in noise",
         "binaural", "one ear", "localization", "spatial release from masking", "cocktail party", "vocoder", "amplitude modulation", "adaptive", "staircase",
-        "constant stimuli", "discrimination", "headphones", "sentences", "2AFC", "psychophysics", "monaural")]
+        "constant stimuli", "discrimination", "headphones", "sentences", "2AFC", "psychophysics", "monaural", "wav", "recordings", "word recognition")]
     [InlineData("Higher or not", "forced choice", "2AFC", "frequency discrimination")]
     [InlineData(
         "New PL Assessment", "gabor", "threshold", "staircase", "contrast sensitivity", "visual acuity", "orientation discrimination", "spatial frequency",
@@ -252,7 +252,7 @@ public sealed class DeskTests
         device.Press("Edit", "Pages/Transforms", "Nothing moves this value yet ›", "Unassigned", "Staircase Parameter");
         Assert.True(host.Shows("reports and later stages can use it: Output Threshold"));
         Enter(device, "Output Threshold:", "pitch");
-        Assert.False(host.Shows("Give a result a name below"));
+        Assert.False(host.Shows("reports and later stages can use it"));
         device.Press("Pages/Transforms");
         Assert.True(host.Shows("Moved by: Staircase Parameter ›") && host.Shows("● Not saved"));
         device.Press("Save", "Test");
@@ -263,6 +263,42 @@ public sealed class DeskTests
         Assert.False(host.Shows("can't run"));
         Assert.True(host.Shows("✓ Saved"));
         Assert.Empty(host.Problems);
+    }
+
+    [Fact]
+    public void A_list_of_sounds_leads_to_the_settings_of_each()
+    {
+        using var device = new NewDevice(1280, 800);
+        device.Press("Unlock", "Build batteries", "New battery");
+        Add(device, "New Auditory Assessment");
+        Enter(device, "Assessment Name:", "Tone in noise");
+        device.Press("Add to battery", "Four Interval", "Yes/No Task");
+        Assert.False(device.Host.Shows("Another Algorithm"));
+        foreach (var sound in new[] { "Pulsed Puretone", "White Noise" })
+        {
+            device.Press("Pages/Stimulus");
+            FirstStudyTests.PressBeside<Button>(device, "Stimulus:", "Add");
+            device.Press(sound);
+        }
+        Assert.True(device.Host.Shows("Where there is no level regulator, the sound plays at 50 dB SPL."));
+        device.Press("Pages/General");
+        FirstStudyTests.PressBeside<Button>(device, "Pulsed Puretone:", "Its settings ›");
+        Assert.True(device.Host.Shows("Pulse Duration"));
+    }
+
+    [Fact]
+    public void A_value_says_that_nothing_moves_it_until_an_algorithm_does()
+    {
+        using var device = new NewDevice(1280, 800);
+        device.Press("Unlock", "Build batteries", "New battery");
+        Add(device, "New PL Assessment");
+        Enter(device, "Assessment Name:", "Contrast");
+        device.Press("Add to battery");
+        FirstStudyTests.PressBeside<DropDown>(device, "Stimulus Contrast:");
+        device.Press("Controlled", "The algorithm moves nothing ›");
+        Assert.True(device.Host.Shows("\"Fixed Presentation\" moves nothing"));
+        device.Press("Pages/General", "Fixed Presentation", "Simple Staircase", "Moved by: Staircase Parameter ›");
+        Assert.False(device.Host.Shows("moves nothing"));
     }
 
     [Fact]

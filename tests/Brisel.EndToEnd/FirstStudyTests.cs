@@ -151,7 +151,9 @@ public sealed partial class FirstStudyTests
 
     internal static void PressBeside<T>(NewDevice device, string title, string text = "") where T : Control
     {
-        device.Host.Press(device.Host.Find(title).Parent!.GetAll<T>().First(control => text == "" || (control as Button)?.Text == text).Node);
+        var control = device.Host.Find(title).Parent!.GetAll<T>().First(control => text == "" || (control as Button)?.Text == text).Node;
+        Show(device.Host, control);
+        device.Host.Press(control);
         device.Host.Run(0.5);
     }
 

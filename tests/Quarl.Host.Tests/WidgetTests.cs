@@ -542,6 +542,28 @@ public sealed class WidgetTests : IDisposable
         Assert.Equal(23, ears.Chosen);
     }
 
+    [Theory]
+    [InlineData(0, true)]
+    [InlineData(1, false)]
+    public void An_open_list_says_what_its_choices_are_for_where_there_is_room_beside_it(float side, bool hasRoom)
+    {
+        DropDown? ears = null;
+        host.Show(root =>
+        {
+            ears = root.DropDown(["Left", "Right", "Both"], changed: choice => diary.Add($"{choice}"));
+            ears.Purposes = ["", string.Join(' ', Enumerable.Repeat("The better ear of most people.", 5))];
+            ears.Node.Pivot = new(side, 0.5f);
+            ears.Node.At(new(side, 0.5f), default, ears.Node.Size);
+        });
+        host.StepFrame();
+        host.Press(ears!.Node);
+        host.StepFrame();
+        Assert.Equal(hasRoom, host.Shows("The better ear"));
+        Assert.InRange(host.Find("Panel").WorldCorners()[1].X, ears.Node.WorldCorners()[1].X, host.Engine.Screen.Width);
+        host.Press(hasRoom ? ears.Purposes[1] : "Right");
+        Assert.Equal(["1"], diary);
+    }
+
     [Fact]
     public void What_a_choice_changes_leaves_its_field_where_it_is()
     {

@@ -127,11 +127,12 @@ internal sealed class AddBatteryStagePanelControl : Component
 
         var page = screen.Column("Page", Theme.SmallGap, Margins.All(Theme.Gap)).AsCard().Flexible().Stretched();
         var info = page.Text("", KindPicker.PurposeSize);
-        info.Tint = Theme.Muted;
+        var results = page.Text("", KindPicker.PurposeSize);
+        info.Tint = results.Tint = Theme.Muted;
         var settings = page.Add("Settings").Flexible().Scroll(Theme.SmallGap / 2);
         settings.Get<FitContent>()!.FillsParent = true;
         var form = settings.Add(new SettingsForm { Settings = edited, Variables = FindVariables(original is null) });
-        ResultRemark.Add(settings);
+        settings.Add(new ResultRemark { Label = results });
         FormView.SpawnPropertyWidgets(edited, settings.CreateColumn("Stage"), SpawningBehavior.PropertyFrame);
         form.Check();
         form.Edited += () => isChanged = true;

@@ -21,6 +21,7 @@ public sealed class AssessmentSettingsUI : ModePanel
     private Node room = null!;
     private Label title = null!;
     private Label faultText = null!;
+    private Label resultText = null!;
     private SavedMark savedMark = null!;
     private Button exportButton = null!;
     private Button visualizeButton = null!;
@@ -59,7 +60,7 @@ public sealed class AssessmentSettingsUI : ModePanel
     }
 
     /// <summary>Draws the page anew, and the part of it that somebody wants to see.</summary>
-    internal void ShowPage(IControlled? wanted = null)
+    internal void ShowPage(IPropertyGroup? wanted = null)
     {
         foreach (var (page, button) in tabs) button.SetButtonState(page == current);
         room.DestroyChildren();
@@ -69,12 +70,13 @@ public sealed class AssessmentSettingsUI : ModePanel
             Settings = draft.Task,
             Variables = draft.Variables,
             ShowProcedure = current == Page.Algorithm ? null : parameter => Show(Page.Algorithm, parameter),
+            ShowElement = stimulus => Show(Page.Stimulus, stimulus),
         });
-        ResultRemark.Add(content);
+        content.Add(new ResultRemark { Label = resultText });
         switch (current)
         {
             case Page.General: TaskPages.VisualizeTask(draft.Task, content); break;
-            case Page.Stimulus: TaskPages.VisualizeStimuli(draft.Assessment!.StimulusCollection, content, () => ShowPage()); break;
+            case Page.Stimulus: TaskPages.VisualizeStimuli(draft.Assessment!.StimulusCollection, content, () => ShowPage(), wanted); break;
             case Page.Transforms: TaskPages.VisualizeTransforms(draft.Assessment!.StimulusCollection, content); break;
             case Page.Algorithm: TaskPages.VisualizeAlgorithm(draft.Task, content, wanted); break;
         }
@@ -107,11 +109,13 @@ public sealed class AssessmentSettingsUI : ModePanel
         side.Text(FormView.VariableHint, 28).Tint = Theme.Muted;
         faultText = side.Text("", 28);
         (faultText.Tint, faultText.Plain) = (Theme.Danger, true);
+        resultText = side.Text("", 28);
+        resultText.Tint = Theme.Muted;
         var card = middle.Add("Card").AsCard().Flexible();
         room = card.Add("Page").Fill(Theme.Gap);
     }
 
-    private void Show(Page page, IControlled? wanted = null)
+    private void Show(Page page, IPropertyGroup? wanted = null)
     {
         current = page;
         ShowPage(wanted);

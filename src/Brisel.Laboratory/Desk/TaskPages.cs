@@ -22,7 +22,8 @@ internal static class TaskPages
 
     /// <summary>One stimulus, chosen from a list.</summary>
     /// <param name="changed">Follows when the list has changed.</param>
-    public static void VisualizeStimuli(StimulusCollection collection, Node page, Action changed)
+    /// <param name="wanted">The stimulus that somebody wants to see. Without one, it is the latest.</param>
+    public static void VisualizeStimuli(StimulusCollection collection, Node page, Action changed, IPropertyGroup? wanted)
     {
         var titles = collection.Stimuli.ConvertAll(stimulus => stimulus.ItemTitle);
         var row = page.CreateRow();
@@ -35,7 +36,8 @@ internal static class TaskPages
             page.GetAbove<SettingsForm>()?.TellEdit();
             changed();
         });
-        if (titles.Count > 0) Show(choice.Chosen = titles.Count - 1);
+        var chosen = collection.Stimuli.FindIndex(stimulus => stimulus == wanted);
+        if (titles.Count > 0) Show(choice.Chosen = chosen >= 0 ? chosen : titles.Count - 1);
         else page.Text("There is nothing to hear yet. Add the sound that participants shall hear.", WidgetFactory.TextSize);
 
         void Show(int index)
@@ -49,12 +51,13 @@ internal static class TaskPages
     public static void VisualizeTransforms(StimulusCollection collection, Node page)
     {
         page.Text("What happens here happens to all stimuli together. Here is the place to set their level.", WidgetFactory.TextSize).Tint = Theme.Muted;
+        page.Add(new GroupRemark { Label = page.Text("", WidgetFactory.TextSize), Group = collection.TransformCollection });
         FormView.SpawnPropertyWidgets(collection.TransformCollection, page.CreateColumn("Transforms"), SpawningBehavior.PropertyFrame);
     }
 
     /// <summary>The procedure, and how each controlled value follows it.</summary>
     /// <param name="wanted">The value that somebody wants to see.</param>
-    public static void VisualizeAlgorithm(IControlledTask task, Node page, IControlled? wanted)
+    public static void VisualizeAlgorithm(IControlledTask task, Node page, IPropertyGroup? wanted)
     {
         var algorithm = task.Templates.Procedure;
         var box = FormView.SpawnPropertyGroupContainer(page, algorithm.GetSelectionTitle());
@@ -74,6 +77,12 @@ internal static class TaskPages
         {
             page.Text(
                 "No value follows the answers yet. To let one follow them, choose \"Controlled\" beside it on one of the other pages.",
+                WidgetFactory.TextSize);
+        }
+        else if (controllers.Count == 1)
+        {
+            page.Text(
+                $"\"{algorithm.GetSelectionTitle()}\" moves nothing: each trial has the first value. To let the answers lead it, choose another algorithm on the page \"General\".",
                 WidgetFactory.TextSize);
         }
         foreach (var template in templates)

@@ -39,6 +39,7 @@ public static partial class FormView
         // New elements push the buttons down, or they would come to lie where nobody looks.
         var buttons = isSaid ? around!.TitleBox : parent.CreateRow();
         if (!isSaid) buttons.CreateLabelWidget("");
+        else if (!around!.Options.Node.Active) buttons.GetCell(1).AddRemark(InShort(property.GetGroupInfoText(), LettersInSlot));
         AddListButtons(buttons, property, owner, Edited, added: () =>
         {
             // What participants read is mostly still empty. The name, which may be for logs alone, has something to begin with.
@@ -130,6 +131,9 @@ public static partial class FormView
             }
             return element.GetItemTitle() ?? "";
         });
+        var showElement = isShallow ? parent.GetAbove<SettingsForm>()?.ShowElement : null;
+        if (showElement is null) box.TitleBox.GetCell(3).AddRemark(element.GetType().GetItemTitleInfoText() ?? "");
+        else box.TitleBox.GetCell(3).AddLink(SettingsLink, () => showElement(element));
         if (!isShallow) VisualizePropertyGroup(element, box.PropertyFrame, behavior: SpawningBehavior.NestedInternal);
         box.PropertyFrame.HideIfEmpty();
     }

@@ -11,6 +11,8 @@ namespace Brisel.Laboratory;
 /// </summary>
 public static partial class FormView
 {
+    private const string SettingsLink = "Its settings ›";
+
     /// <summary>Title, choice, value and remark stand below those of the other rows.</summary>
     internal const int Slots = 4;
 
@@ -70,7 +72,6 @@ public static partial class FormView
         box.Choices = [.. property.GetSelectionTypes()];
         BindChoice(box.Options, property, owner, Show);
         box.Frame();
-        box.Options.Node.Active = box.Options.Options is not ([] or ["" or "Default"]);
         return box;
 
         void Show(IPropertyGroup chosen)
@@ -82,7 +83,13 @@ public static partial class FormView
             box.Options.SetTheme(isControlled ? WidgetTheme.Controlled : WidgetTheme.Value);
             box.ClearValue();
             var showProcedure = parent.GetAbove<SettingsForm>()?.ShowProcedure;
-            if (chosen is IControlled parameter) AddLink(box.TitleBox, "Its steps ›", () => showProcedure?.Invoke(parameter), parameter);
+            if (chosen is IControlled parameter)
+            {
+                var place = box.TitleBox.GetCell(2, 2);
+                var link = place.AddLink("", () => showProcedure?.Invoke(parameter));
+                link.Node.Active = false;
+                place.Add(new LeaderLink { Parameter = parameter, Button = link });
+            }
             switch (behavior)
             {
                 case SpawningBehavior.ShallowPropertyFrame:
@@ -94,7 +101,7 @@ public static partial class FormView
                     break;
                 case var _ when chosen is IAlgorithm && showProcedure is not null:
                     chosen.BuildPartialPropertyGroup();
-                    AddLink(box.TitleBox, "Its settings ›", () => showProcedure(null), null);
+                    box.TitleBox.GetCell(2, 2).AddLink(SettingsLink, () => showProcedure(null));
                     break;
                 case var _ when GetShownProperties(chosen).FirstOrDefault(IsValue) is { } value:
                     box.PropertyFrame.DestroyChildren();
@@ -146,16 +153,14 @@ public static partial class FormView
     /// <summary>What a choice is called already says what its value is, so the two share a row.</summary>
     internal static bool IsValue(PropertyInfo property) => property.GetInputFieldName() == nameof(SimpleValueStore<>.Value);
 
-    private static void AddLink(Node row, string text, Action click, IControlled? parameter)
+    /// <summary>Fills a place with a button that leads to another page.</summary>
+    internal static Button AddLink(this Node place, string text, Action click)
     {
-        var place = row.GetCell(2, 2);
         var button = place.CreateButtonWidget(text, click, ButtonStyle.Quiet);
         button.Node.Fill();
         button.Label!.Alignment = Align.MiddleLeft;
         button.TextColors = new(Theme.Accent, Theme.Accent, Theme.Accent, Theme.Muted);
-        if (parameter is null) return;
-        button.Node.Active = false;
-        place.Add(new LeaderLink { Parameter = parameter, Button = button });
+        return button;
     }
 
     /// <summary>Offers the classes of a nested group. Another choice makes a new group with its initial values.</summary>
@@ -167,25 +172,28 @@ public static partial class FormView
         var group = Held(property, owner);
         var missing = group.GetMissingType();
         options.Options = missing is null ? titles : [.. titles, "Missing: " + missing];
+        options.Purposes = [.. types.Select(type => InShort(type.GetChoiceInfoText(), LettersInRemark))];
         options.Chosen = missing is null ? Math.Max(0, Array.IndexOf(types, group.GetType())) : titles.Length;
         options.Changed += choice =>
         {
             options.Options = titles;
             var task = owner.GetRoot(true) as IControlledTask;
-            var procedure = task?.Templates.Procedure?.GetType();
+            var (procedure, wasLed) = (task?.Templates.Procedure, task?.Templates.HasLeader() == true);
             var chosen = PropertyGroupExtensions.Build(types[choice], owner, property);
-            if (chosen is IControlled parameter) task?.Templates.LeadFromOnlySource(parameter);
             show(chosen);
+            if (chosen is IControlled parameter) task?.Templates.LeadFromOnlySource(parameter);
+            else if (task?.Templates.Procedure != procedure) task?.Templates.LeadFromOnlySource();
             options.Node.GetAbove<SettingsForm>()?.TellEdit();
-            if (chosen is not IAlgorithm && task is not null) TellNewProcedure(procedure, task.Templates.Procedure.GetType());
+            if (chosen is not IAlgorithm && wasLed) TellNewProcedure(procedure!.GetType(), task!.Templates.Procedure.GetType());
         };
+        options.Node.Active = options.Options is not ([] or ["" or "Default"]);
         if (missing is null) show(group);
     }
 
     /// <summary>A task brings a procedure of its own along, in the place of the one that somebody may have chosen.</summary>
-    private static void TellNewProcedure(Type? before, Type now)
+    private static void TellNewProcedure(Type before, Type now)
     {
-        if (before is null || before == now) return;
+        if (before == now) return;
         ModalDialog.ShowSimpleModal(
             ModalDialog.Mode.Accept, "Another Algorithm",
             $"This task begins with the algorithm \"{now.GetSelectionTitle()}\". It takes the place of \"{before.GetSelectionTitle()}\".\n\n"

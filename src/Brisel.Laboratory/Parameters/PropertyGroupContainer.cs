@@ -99,7 +99,6 @@ public sealed class PropertyListItemContainer : Component
         this.rename = rename;
         name = TitleBox.GetCell(1, 2).CreateInputFieldWidget(element.GetItemTitle() ?? "", "", TextFieldKind.Plain, (_, typed) => Rename(typed));
         name.Node.Fill();
-        TitleBox.GetCell(3).AddRemark(element.GetType().GetItemTitleInfoText() ?? "");
         if (element.GetType().GetChoiceInfoText() is { Length: > 0 } info)
         {
             TitleBox.CreateInfoButton(() => ModalDialog.ShowSimpleModal(ModalDialog.Mode.Accept, type, info));

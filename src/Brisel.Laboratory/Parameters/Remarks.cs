@@ -85,20 +85,12 @@ internal sealed class ResultRow : Component
     public required TextField Name { get; init; }
 }
 
-/// <summary>Says at the top of a form which results can get a name further down than one sees.</summary>
+/// <summary>Says beside a form which results can get a name further down than one sees.</summary>
 internal sealed class ResultRemark : Component, IRemark
 {
     private const int MostNames = 4;
 
     public required Label Label { get; init; }
-
-    public static void Add(Node form)
-    {
-        var label = form.Text("", WidgetFactory.TextSize);
-        label.Tint = Theme.Muted;
-        label.Node.Active = false;
-        form.Add(new ResultRemark { Label = label });
-    }
 
     public void Update(SettingsForm form, IReadOnlyList<SettingsFault> faults)
     {
@@ -106,7 +98,7 @@ internal sealed class ResultRemark : Component, IRemark
         string[] titles = [.. Node.GetAll<ResultRow>().Where(row => row.Name.Text == "").Select(row => row.Title).Distinct()];
         Label.Node.Active = titles.Length > 0 && Node.Height > Node.GetAbove<ScrollView>()!.Node.Height;
         var more = titles.Length > MostNames ? " …" : "";
-        Label.Text = $"Give a result a name below, and reports and later stages can use it: {string.Join(", ", titles.Take(MostNames))}{more}";
+        Label.Text = $"Give a result a name further down, and reports and later stages can use it: {string.Join(", ", titles.Take(MostNames))}{more}";
     }
 }
 
@@ -139,7 +131,7 @@ internal sealed class LeaderLink : Component, IRemark
         Button.Node.Active = form.ShowProcedure is not null && Parameter.GetRoot(true) is IControlledTask;
         if (!Button.Node.Active) return;
         var leader = ((IControlledTask)Parameter.GetRoot(true)).Templates.FindLeader(Parameter, out var fault);
-        Button.Text = fault is not null ? "Nothing moves this value yet ›" : leader == "" ? "Its steps ›" : $"Moved by: {leader} ›";
+        Button.Text = fault is not null ? "Nothing moves this value yet ›" : leader == "" ? "The algorithm moves nothing ›" : $"Moved by: {leader} ›";
         var color = fault is null ? Theme.Accent : Theme.Danger;
         Button.TextColors = new(color, color, color, Theme.Muted);
     }

@@ -24,6 +24,9 @@ public sealed class SettingsForm : Component
     /// <summary>Shows the procedure of the task, and there the steps of one parameter.</summary>
     public Action<IControlled?>? ShowProcedure { get; init; }
 
+    /// <summary>Shows the settings of an element, where the list has only its name.</summary>
+    public Action<IPropertyGroup>? ShowElement { get; init; }
+
     /// <summary>What the form itself has called the elements that were added to lists.</summary>
     internal Dictionary<IPropertyGroup, string> GivenNames { get; } = [];
 

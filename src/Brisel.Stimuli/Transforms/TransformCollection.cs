@@ -9,7 +9,7 @@ namespace Brisel.Stimuli.Transforms;
 [PropertyGroupTitle("Transforms")]
 [PropertyGroupInfo("A collection of transforms to apply to the underlying stimulus.")]
 [PropertyChoiceTitle("Default")]
-public sealed class TransformCollection : CommonPropertyGroup
+public sealed class TransformCollection : CommonPropertyGroup, IQualifiedGroup
 {
     [PropertyGroupList("Transforms")]
     [AppendAddition(
@@ -18,7 +18,7 @@ public sealed class TransformCollection : CommonPropertyGroup
         typeof(CarlileTransform), typeof(AmplitudeModulationTransform), typeof(ChannelMaskTransform), typeof(ButterworthFIRFilter),
         typeof(InterauralInversionTransform), typeof(DeferredTruncatorTransform), typeof(NoiseVocoderTransform),
         typeof(AudiometricLevelRegulatorTransform))]
-    [PropertyGroupInfo("What changes the sound, one after the other.")]
+    [PropertyGroupInfo("What changes the sound, one after the other: level, length, ear, filters.")]
     public List<TransformBase> Transforms { get; set; } = [];
 
     [return: NotNullIfNotNull(nameof(inputStream))]
@@ -29,6 +29,13 @@ public sealed class TransformCollection : CommonPropertyGroup
     /// <summary>Whether intervals of this kind come out at a known level.</summary>
     public bool HasLevelRegulation(bool target) =>
         Transforms.Exists(transform => transform.RegulatesLevel && transform.ShouldApply(target));
+
+    /// <summary>Says at which level a sound plays that has none of its own. A part of a sound may well have none.</summary>
+    public string? FindReservation() =>
+        this == ((GetParent() as StimulusBase)?.TransformCollection ?? (GetParent() as StimulusCollection)?.TransformCollection)
+        && this.GetRoot(true) is AssessmentInfo assessment && !assessment.HasLevelRegulation()
+            ? "Where there is no level regulator, the sound plays at 50 dB SPL."
+            : null;
 
     public bool UtilizesDeferredFeature() => Transforms.Exists(transform => transform.UtilizesDeferredFeature());
 

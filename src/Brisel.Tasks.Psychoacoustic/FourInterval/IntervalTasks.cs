@@ -96,7 +96,7 @@ public sealed class FourInterval() : IntervalTask("4I2AFC")
 
 /// <summary>Which of the two was another, and did it go up or down?</summary>
 [PropertyChoiceTitle("Four Interval Discrimination")]
-[PropertyChoiceInfo("The same, and did the different one go up or down? Only \"up\" counts as right, so let the target be the higher or louder sound.")]
+[PropertyChoiceInfo("Which of four sounds differs, and is it up or down? Only \"up\" is right: let the target be higher or louder. Whoever notices this guesses one of two.")]
 [FoundBy("forced choice")]
 public sealed class FourIntervalChoice() : IntervalTask("4I2CFC")
 {

@@ -25,7 +25,8 @@ public interface ICatchTrialScheme : IPropertyGroup
 
 [PropertyChoiceTitle("On")]
 [PropertyChoiceInfo(
-    "Now and then a trial has no sound. Let a \"Padder\" make it as long as the others, or the question comes sooner and gives it away.")]
+    "Now and then a trial has no sound. A \"Padder\" \"To Duration\" on the page \"Transforms\" makes it as long as the others, or the question "
+    + "comes sooner.")]
 [RovingIntDisplay("Stride", 6, radius: 2, lower: 4, upper: 8, minimum: 1, maximum: 10000, "trials")]
 public sealed class CatchTrialsOn : RandomizingStimulusPropertyGroup, ICatchTrialScheme
 {

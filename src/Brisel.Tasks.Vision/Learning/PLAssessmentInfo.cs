@@ -148,7 +148,7 @@ public sealed class LocalPLAssessmentStageInfo : BatteryStageInfo
 
 /// <summary>Adds an assessment that has yet to be filled.</summary>
 [PropertyChoiceTitle("New PL Assessment")]
-[PropertyChoiceInfo("A vision test of your own, in which people learn to see: perceptual learning, or PL. You choose the task and the procedure.")]
+[PropertyChoiceInfo("A vision test of your own: contrast, acuity, tilt, peripheral vision, flankers or search. It can train people, too: perceptual learning, PL.")]
 [FoundBy(
     "gabor, grating, stripes, contrast sensitivity, visual acuity, eye test, spatial frequency, orientation discrimination, tilt, detection, "
     + "forced choice, crowding, lateral masking, collinear flankers, peripheral vision, eccentricity, visual search, Landolt, threshold, "

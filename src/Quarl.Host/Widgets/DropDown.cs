@@ -5,6 +5,12 @@ namespace Quarl.Host;
 /// <summary>Chooses one of several texts from a list that opens below it.</summary>
 public sealed class DropDown : Control
 {
+    private const float PurposeSize = 28;
+
+    /// <summary>In less room, two lines of text would be too small to read.</summary>
+    private const float LeastPurposeWidth = 500;
+    private const float MostPurposeWidth = 1100;
+
     private IReadOnlyList<string> options = [];
     private int chosen = -1;
     private string hint = "";
@@ -27,6 +33,9 @@ public sealed class DropDown : Control
             ShowChoice();
         }
     }
+
+    /// <summary>What each choice is for; empty where there is nothing to say. The open list says it beside the choices, if there is room.</summary>
+    public IReadOnlyList<string> Purposes { get; set; } = [];
 
     /// <summary>The number of the chosen text, or -1 for none.</summary>
     public int Chosen
@@ -100,11 +109,15 @@ public sealed class DropDown : Control
         var rowHeight = Math.Min(Theme.ControlHeight, Node.Height);
         var wanted = options.Count * (rowHeight + Theme.SmallGap) + Theme.SmallGap;
         var height = Math.Min(wanted, Math.Max(roomBelow, roomAbove) - Theme.Gap);
-        var panel = list.Add("Panel").At(Align.LowerLeft, default, new(corners[1].X - corners[0].X, height));
+        var width = corners[1].X - corners[0].X;
+        var roomBeside = engine.Screen.Width - corners[1].X - Theme.Edge;
+        var explains = roomBeside >= LeastPurposeWidth && Purposes.Any(purpose => purpose != "");
+        var panel = list.Add("Panel").At(Align.LowerLeft, default, new(width, height));
         panel.Pivot = new(0, below ? 1 : 0);
         panel.Position = new(corners[0].X, below ? corners[0].Y - 8 : corners[3].Y + 8);
         panel.Add(new Box { Corner = Theme.Corner, Edge = Theme.Border, Shadow = true, Tint = Theme.Surface });
         var rows = panel.Add("Rows").Fill(Theme.SmallGap / 2).Scroll();
+        var widestPurpose = 0f;
         for (var i = 0; i < options.Count; i++)
         {
             var choice = i;
@@ -114,9 +127,23 @@ public sealed class DropDown : Control
             row.Label.Size = Label.Size;
             row.Label.Plain = true;
             if (i == chosen) row.Colors = ControlColors.Of(Theme.AccentSoft);
+            if (explains) widestPurpose = Math.Max(widestPurpose, Explain(row, Purposes.ElementAtOrDefault(i) ?? "", width));
         }
+        if (explains) panel.Width += Math.Min(widestPurpose + 2 * Theme.Gap + ScrollBar.Width, Math.Min(roomBeside, MostPurposeWidth));
         if (chosen >= 0) rows.GetAbove<ScrollView>()!.Show(rows.Children[chosen]);
         if (hasFocus) engine.Input.Focus = rows.Children[Math.Max(0, chosen)].Get<Button>();
+    }
+
+    /// <summary>Says beside a choice what it is for.</summary>
+    /// <param name="width">Of the choice itself.</param>
+    /// <returns>The width of all that is said, in one line.</returns>
+    private static float Explain(Button row, string text, float width)
+    {
+        row.Label!.Node.Anchor(default, new(0, 1), new(Theme.Gap, 0), new(width - Theme.SmallGap, 0));
+        var purpose = row.Node.Text(text, PurposeSize);
+        (purpose.SmallestSize, purpose.Tint, purpose.Plain) = (20, Theme.Muted, true);
+        purpose.Node.Fill(width + Theme.Gap, 0, Theme.SmallGap, 0);
+        return purpose.Wish(Axis.X)!.Value.Preferred;
     }
 
     private void Choose(int choice)

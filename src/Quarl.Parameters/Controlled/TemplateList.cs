@@ -93,6 +93,20 @@ public sealed class TemplateList(IPropertyGroup task, Func<IAlgorithm> procedure
         return FindLeader(template, sources)?.GetSourcePathDisplayName(template.ControllerParameter) ?? "";
     }
 
+    /// <summary>Whether anything leads one of the parameters.</summary>
+    public bool HasLeader()
+    {
+        var sources = Sources();
+        return Synchronize().Any(template => FindLeader(template, sources) is not null);
+    }
+
+    /// <summary>Lets the only source of a procedure that somebody has just chosen lead all parameters, unless one of them has a leader.</summary>
+    public void LeadFromOnlySource()
+    {
+        if (HasLeader()) return;
+        foreach (var template in Synchronize()) LeadFromOnlySource(template.ControlledParameter);
+    }
+
     /// <summary>Lets the task's only source lead a parameter that somebody has just made. Where there are several, people choose.</summary>
     public void LeadFromOnlySource(IControlled parameter)
     {

@@ -54,11 +54,11 @@ public abstract class SimpleListSteps<T> : StimulusPropertyGroup, ISimpleStepTem
 }
 
 [PropertyChoiceTitle("List")]
-[PropertyChoiceInfo("You list the values.")]
+[PropertyChoiceInfo("You list the values, and the threshold is one of them.")]
 [StringFieldDisplay("ValueList", "Values", "1.0, 2.0, 3.0")]
 public sealed class SimpleDoubleListSteps : SimpleListSteps<double>, ISimpleDoubleStepTemplate;
 
 [PropertyChoiceTitle("List")]
-[PropertyChoiceInfo("You list the values.")]
+[PropertyChoiceInfo("You list the values, and the threshold is one of them.")]
 [StringFieldDisplay("ValueList", "Values", "1, 2, 3")]
 public sealed class SimpleIntListSteps : SimpleListSteps<int>, ISimpleIntStepTemplate;

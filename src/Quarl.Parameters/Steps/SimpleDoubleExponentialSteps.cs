@@ -7,7 +7,7 @@ namespace Quarl.Parameters;
 /// that halves.
 /// </summary>
 [PropertyChoiceTitle("Exponential")]
-[PropertyChoiceInfo("Each step multiplies the value by the same factor, as suits contrasts.")]
+[PropertyChoiceInfo("Each step multiplies the value by the same factor, as suits contrasts. The threshold is a geometric mean.")]
 public sealed class SimpleDoubleExponentialSteps : StimulusPropertyGroup, ISimpleDoubleStepTemplate, IVerifiedGroup
 {
     private double distance;

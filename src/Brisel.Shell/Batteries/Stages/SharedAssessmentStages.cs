@@ -41,7 +41,8 @@ public sealed class SharedAssessmentStageInfo : AssessmentStageInfo
 [FoundBy(
     "threshold, audiometry, audiogram, pure tone, psychoacoustics, psychophysics, staircase, adaptive, constant stimuli, "
     + "forced choice, 2AFC, detection, discrimination, one ear, monaural, headphones, binaural, localization, masking, speech in noise, "
-    + "speech reception, sentences, digits in noise, dichotic listening, spatial release from masking, cocktail party, vocoder, amplitude modulation")]
+    + "speech reception, sentences, digits in noise, dichotic listening, spatial release from masking, cocktail party, vocoder, amplitude modulation, "
+    + "frequency, gap, own recordings, sound file, wav, word recognition, speech audiometry")]
 public sealed class NewAssessmentStageInfo : CreationStageInfo
 {
     [StringFieldDisplay("Assessment Name")]

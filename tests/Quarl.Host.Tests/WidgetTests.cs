@@ -296,7 +296,13 @@ public sealed class WidgetTests : IDisposable
     [InlineData(TextFieldKind.Decimal, "1,234.5", "1.234")]
     [InlineData(TextFieldKind.Integer, "4,5", "4")]
     [InlineData(TextFieldKind.Integer, "4.5", "4")]
-    public void A_decimal_point_never_makes_a_number_larger(TextFieldKind kind, string typed, string shown)
+    [InlineData(TextFieldKind.Integer, "3-4", "3")]
+    [InlineData(TextFieldKind.Decimal, "2.5 – 3", "2.5")]
+    [InlineData(TextFieldKind.Decimal, "2/3", "2")]
+    [InlineData(TextFieldKind.Integer, "1:30", "1")]
+    [InlineData(TextFieldKind.Integer, "--3x4", "-34")]
+    [InlineData(TextFieldKind.Decimal, "/1e3", "13")]
+    public void What_a_number_cant_take_never_makes_it_larger(TextFieldKind kind, string typed, string shown)
     {
         TextField? field = null;
         host.Show(root => field = root.Centered(600).Field("Level", kind: kind));
@@ -324,7 +330,8 @@ public sealed class WidgetTests : IDisposable
         host.PressKey(Key.V, Key.LeftControl);
         Assert.Equal(kind == TextFieldKind.Plain ? "two lines" : "", field!.Text);
         field.SelectAll();
-        host.Engine.ClipboardText = good;
+        // Spreadsheets copy the end of the line along.
+        host.Engine.ClipboardText = kind is TextFieldKind.Integer or TextFieldKind.Decimal ? $" {good}\r\n" : good;
         host.PressKey(Key.V, Key.LeftControl);
         Assert.Equal(good, field.Text);
     }

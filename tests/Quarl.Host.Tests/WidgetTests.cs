@@ -336,6 +336,56 @@ public sealed class WidgetTests : IDisposable
         Assert.Equal(good, field.Text);
     }
 
+    /// <summary>An 8 that somebody types where one stands already must not become 88, but nobody loses what they have typed themselves.</summary>
+    [Theory]
+    [InlineData("code", "8")]
+    [InlineData("code beside", "8")]
+    [InlineData("code dialog", "8")]
+    [InlineData("title", "8")]
+    [InlineData("enter", "8")]
+    [InlineData("press", "88")]
+    [InlineData("press beside", "88")]
+    [InlineData("code End", "88")]
+    [InlineData("code End dialog", "88")]
+    [InlineData("code End title", "88")]
+    public void What_stands_in_a_field_gives_way_until_somebody_has_touched_it(string ways, string text)
+    {
+        TextField? field = null;
+        host.Show(root =>
+        {
+            var page = root.Centered(600);
+            page.Add<TypingBeside>();
+            page.Text("Beside");
+            var before = page.Field("Before");
+            var title = page.Text("Title");
+            title.CatchesPointer = true;
+            field = page.Field("Name", "8");
+            title.Node.Add<Touchable>().Clicked += _ => field.TakeFocus();
+            before.Confirmed += field.TakeFocus;
+        });
+        host.StepFrame();
+        Dictionary<string, Action> deeds = new()
+        {
+            ["code"] = field!.TakeFocus,
+            ["enter"] = () => host.Press("Before"),
+            ["press"] = () => host.PressAt(field.Node.WorldPosition + new Vector2(250, 0)),
+            ["beside"] = () => host.Press("Beside"),
+            ["title"] = () => host.Press("Title"),
+            ["End"] = () => host.PressKey(Key.End),
+            ["dialog"] = () => host.Scenes.Lasting.Root.Add("Dialog").Add(new Layer { Modal = true, Order = 1 }),
+        };
+        foreach (var way in ways.Split(' '))
+        {
+            deeds[way]();
+            host.StepFrame();
+            if (way == "enter") host.PressKey(Key.Enter);
+            if (way == "dialog") host.Scenes.Lasting.Root.DestroyChildren();
+            host.StepFrame();
+        }
+        host.Type("8");
+        Assert.Equal(text, field.Text);
+    }
+
     /// <summary>People press beside a field, tick a box or scroll, and type on. Nothing that they see there gets lost, and nothing else comes in.</summary>
     [Theory]
     [InlineData(TextFieldKind.Integer, 1, "4 . beside 5", "4")]

@@ -15,6 +15,7 @@ public sealed class TextField : Control, IKeyboardFocus, IText
     private int? markedLine;
     private string hint = "";
     private string before = "";
+    private bool isUntouched;
 
     public TextField()
     {
@@ -59,6 +60,7 @@ public sealed class TextField : Control, IKeyboardFocus, IText
             // What takes the place of a text that was told of is no edit: typed again, the same text counts again.
             if (edited.Text == before) before = value ?? "";
             edited.Replace(value ?? "");
+            isUntouched = true;
             SignRefused = false;
             View?.FillWithText();
             Invalidate();
@@ -117,7 +119,13 @@ public sealed class TextField : Control, IKeyboardFocus, IText
 
     internal EditedText Edited => edited;
 
-    public void TakeFocus() => Engine.Input.Focus = this;
+    /// <summary>Lets somebody type here. From another field, the enter key leads here as the tab key does.</summary>
+    public void TakeFocus()
+    {
+        var isLedOn = Engine.Input.Focus is TextField other && other != this;
+        Engine.Input.Focus = this;
+        if (isLedOn && !multiLine) SelectAll();
+    }
 
     /// <summary>Goes on after a press beside the field, as if there had been none.</summary>
     internal void TakeFocusBack()
@@ -143,6 +151,8 @@ public sealed class TextField : Control, IKeyboardFocus, IText
     {
         (Focused, SignRefused) = (true, false);
         before = edited.Text;
+        // Whoever types a name that stands here already would make another one of it: an 8 must not become 88.
+        if (isUntouched && !multiLine) edited.SelectAll();
         // Without the focus, the wheel scrolls the page and not the text.
         if (multiLine) Scrolled += ScrollText;
         Node.GetAbove<ScrollView>()?.Show(Node);
@@ -222,7 +232,7 @@ public sealed class TextField : Control, IKeyboardFocus, IText
     private void Edit(Action edit)
     {
         edit();
-        SignRefused = false;
+        SignRefused = isUntouched = false;
         View?.ShowCaret();
         Invalidate();
     }

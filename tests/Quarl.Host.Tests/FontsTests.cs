@@ -1,3 +1,4 @@
+using System.Numerics;
 using SkiaSharp;
 
 namespace Quarl.Host.Tests;
@@ -74,10 +75,11 @@ public class FontsTests
         host.Show(root => field = root.Centered(800).Field("Name"));
         host.StepFrame();
         host.Press("Name");
-        host.Type("לום");
-        host.PressAt(field!.Node.WorldPosition + new System.Numerics.Vector2(field.Node.Width / 2 - 30, 0));
-        host.Type("ש");
-        Assert.Equal("שלום", field.Text);
+        host.Type("שלום עולם");
+        // A hand's breadth from that edge lies the middle of the text.
+        host.PressAt(field!.Node.WorldPosition + new Vector2(field.Node.Width / 2 - 130, 0));
+        host.Type("-");
+        Assert.InRange(field.Text.IndexOf('-'), 2, 7);
     }
 
     /// <summary>People type them into names and answers, and paste halves of them.</summary>

@@ -38,6 +38,8 @@ public class LinkTests
             Assert.Equal(English, LocalizationSystem.CurrentLanguage);
             return;
         }
+        // Many type it once more.
+        host.Type(name);
         host.Press("Continue");
         host.Run(0.5);
         Assert.Equal(name, PlayerData.UserName, ignoreCase: true);

@@ -34,6 +34,16 @@ public sealed class DialogTests : IDisposable
         Assert.Equal(["A Mine True"], diary);
     }
 
+    [Fact]
+    public void A_new_name_takes_the_place_of_the_old_one()
+    {
+        ModalDialog.ShowInputModal(ModalDialog.Mode.ConfirmCancel, "Rename", "New name", (_, name) => diary.Add(name), initialValue: "Voice");
+        host.Run(0.3);
+        host.Type("Music");
+        host.PressKey(Key.Enter);
+        Assert.Equal(["Music"], diary);
+    }
+
     [Theory]
     [InlineData(ModalDialog.Mode.Accept, "אישור")]
     [InlineData(ModalDialog.Mode.YesNo, "כן", "לא")]

@@ -1,3 +1,4 @@
+using System.Numerics;
 using SkiaSharp;
 
 namespace Quarl.Host.Tests;
@@ -50,6 +51,35 @@ public class FontsTests
 
         // A missing letter would be a box, whichever it is.
         Assert.NotEqual(alef.Bytes, lamed.Bytes);
+    }
+
+    /// <summary>The places of words, as they are seen from left to right. Each word begins where the caret stands before it.</summary>
+    [Theory]
+    [InlineData("שמעת 3 צלילים. לחצו על Start.", "Start לחצו צלילים 3 שמעת")]
+    [InlineData("1. מה שלומך (2)?", "2 שלומך מה 1")]
+    [InlineData("Hello, Ada (3).", "Hello Ada 3 .")]
+    [InlineData("שלום!\nWelcome, Ada (3).", "Welcome Ada 3 .")]
+    public void Texts_run_as_their_language_does(string text, string seen)
+    {
+        using var picture = new TextPicture([new(text[..4], new(40), null), new(text[4..], new(40, Fonts.Bold), null)], 2000, 0);
+        var places = seen.Split(' ').Select(word => picture.Caret(text.LastIndexOf(word, StringComparison.Ordinal)).Left).ToArray();
+        Assert.Equal(places.Order(), places);
+        Assert.Equal(RightToLeft.Begins(text), places[^1] > 1500);
+    }
+
+    [Fact]
+    public void Hebrew_is_typed_from_the_right_edge_of_a_field()
+    {
+        using var host = new HeadlessHost();
+        TextField? field = null;
+        host.Show(root => field = root.Centered(800).Field("Name"));
+        host.StepFrame();
+        host.Press("Name");
+        host.Type("שלום עולם");
+        // A hand's breadth from that edge lies the middle of the text.
+        host.PressAt(field!.Node.WorldPosition + new Vector2(field.Node.Width / 2 - 130, 0));
+        host.Type("-");
+        Assert.InRange(field.Text.IndexOf('-'), 2, 7);
     }
 
     /// <summary>People type them into names and answers, and paste halves of them.</summary>

@@ -296,7 +296,13 @@ public sealed class WidgetTests : IDisposable
     [InlineData(TextFieldKind.Decimal, "1,234.5", "1.234")]
     [InlineData(TextFieldKind.Integer, "4,5", "4")]
     [InlineData(TextFieldKind.Integer, "4.5", "4")]
-    public void A_decimal_point_never_makes_a_number_larger(TextFieldKind kind, string typed, string shown)
+    [InlineData(TextFieldKind.Integer, "3-4", "3")]
+    [InlineData(TextFieldKind.Decimal, "2.5 – 3", "2.5")]
+    [InlineData(TextFieldKind.Decimal, "2/3", "2")]
+    [InlineData(TextFieldKind.Integer, "1:30", "1")]
+    [InlineData(TextFieldKind.Integer, "--3x4", "-34")]
+    [InlineData(TextFieldKind.Decimal, "/1e3", "13")]
+    public void What_a_number_cant_take_never_makes_it_larger(TextFieldKind kind, string typed, string shown)
     {
         TextField? field = null;
         host.Show(root => field = root.Centered(600).Field("Level", kind: kind));
@@ -324,9 +330,60 @@ public sealed class WidgetTests : IDisposable
         host.PressKey(Key.V, Key.LeftControl);
         Assert.Equal(kind == TextFieldKind.Plain ? "two lines" : "", field!.Text);
         field.SelectAll();
-        host.Engine.ClipboardText = good;
+        // Spreadsheets copy the end of the line along.
+        host.Engine.ClipboardText = kind is TextFieldKind.Integer or TextFieldKind.Decimal ? $" {good}\r\n" : good;
         host.PressKey(Key.V, Key.LeftControl);
         Assert.Equal(good, field.Text);
+    }
+
+    /// <summary>An 8 that somebody types where one stands already must not become 88, but nobody loses what they have typed themselves.</summary>
+    [Theory]
+    [InlineData("code", "8")]
+    [InlineData("code beside", "8")]
+    [InlineData("code dialog", "8")]
+    [InlineData("title", "8")]
+    [InlineData("enter", "8")]
+    [InlineData("press", "88")]
+    [InlineData("press beside", "88")]
+    [InlineData("code End", "88")]
+    [InlineData("code End dialog", "88")]
+    [InlineData("code End title", "88")]
+    public void What_stands_in_a_field_gives_way_until_somebody_has_touched_it(string ways, string text)
+    {
+        TextField? field = null;
+        host.Show(root =>
+        {
+            var page = root.Centered(600);
+            page.Add<TypingBeside>();
+            page.Text("Beside");
+            var before = page.Field("Before");
+            var title = page.Text("Title");
+            title.CatchesPointer = true;
+            field = page.Field("Name", "8");
+            title.Node.Add<Touchable>().Clicked += _ => field.TakeFocus();
+            before.Confirmed += field.TakeFocus;
+        });
+        host.StepFrame();
+        Dictionary<string, Action> deeds = new()
+        {
+            ["code"] = field!.TakeFocus,
+            ["enter"] = () => host.Press("Before"),
+            ["press"] = () => host.PressAt(field.Node.WorldPosition + new Vector2(250, 0)),
+            ["beside"] = () => host.Press("Beside"),
+            ["title"] = () => host.Press("Title"),
+            ["End"] = () => host.PressKey(Key.End),
+            ["dialog"] = () => host.Scenes.Lasting.Root.Add("Dialog").Add(new Layer { Modal = true, Order = 1 }),
+        };
+        foreach (var way in ways.Split(' '))
+        {
+            deeds[way]();
+            host.StepFrame();
+            if (way == "enter") host.PressKey(Key.Enter);
+            if (way == "dialog") host.Scenes.Lasting.Root.DestroyChildren();
+            host.StepFrame();
+        }
+        host.Type("8");
+        Assert.Equal(text, field.Text);
     }
 
     /// <summary>People press beside a field, tick a box or scroll, and type on. Nothing that they see there gets lost, and nothing else comes in.</summary>

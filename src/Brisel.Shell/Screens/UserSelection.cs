@@ -11,9 +11,15 @@ namespace Brisel.Shell;
 /// </summary>
 public sealed class UserSelection : Component
 {
-    // Logs are named after users, and the servers take only plain letters in the names of files.
-    private const string Marked = "áàâäãåçéèêëíìîïñóòôöõøúùûüýÿāčēģīķļņšūžÁÀÂÄÃÅÇÉÈÊËÍÌÎÏÑÓÒÔÖÕØÚÙÛÜÝĀČĒĢĪĶĻŅŠŪŽ";
-    private const string Unmarked = "aaaaaaceeeeiiiinoooooouuuuyyacegiklnsuzAAAAAACEEEEIIIINOOOOOOUUUUYACEGIKLNSUZ";
+    /// <summary>
+    /// How the letters of Europe's languages are written without their marks. Logs are named after users, and the servers take only plain
+    /// letters in the names of files.
+    /// </summary>
+    private static readonly Dictionary<char, string> PlainLetters = new[]
+    {
+        "a áàâäãåāăą", "ae æ", "c çćĉċč", "d ďđð", "e éèêëēĕėęěə", "g ĝğġģǧǥ", "h ĥħ", "i íìîïĩīĭįı", "I İ", "ij ĳ", "j ĵ", "k ķǩ", "l ĺļľŀł",
+        "n ñńņňŋ", "o óòôöõøōŏő", "oe œ", "r ŕŗř", "s śŝşšș", "ss ß", "SS ẞ", "t ţťŧț", "th þ", "u úùûüũūŭůűų", "w ŵẁẃẅ", "y ýÿŷỳ", "z źżžʒǯ",
+    }.SelectMany(line => line.Split(' ') is [var plain, var letters] ? letters.Select(letter => (letter, plain)) : []).ToDictionary();
 
     private static readonly PerHost<StrongBox<string>> Suggested = new(() => new(""));
 
@@ -107,8 +113,16 @@ public sealed class UserSelection : Component
     /// <summary>The name as files can have it. Points at its end, and several blanks in a row, are for those who have long had them.</summary>
     private string Spell(string typed)
     {
-        var name = string.Concat(typed.Trim().Select(letter => Marked.IndexOf(letter) is >= 0 and var place ? Unmarked[place] : letter));
+        var name = typed.Trim();
+        // Whoever is known with such letters already stays who they are.
+        if (Find(name) is null) name = string.Concat(name.Select(WithoutMarks));
         return Find(name) is null ? Users.WithSingleBlanks(name).TrimEnd('.', ' ') : name;
+    }
+
+    private static string WithoutMarks(char letter)
+    {
+        if (PlainLetters.TryGetValue(letter, out var plain)) return plain;
+        return PlainLetters.TryGetValue(char.ToLowerInvariant(letter), out plain) ? char.ToUpperInvariant(plain[0]) + plain[1..] : $"{letter}";
     }
 
     /// <summary>Whoever is meant: somebody with just this name, or else with other capitals, or with other blanks as well.</summary>

@@ -17,6 +17,9 @@ internal sealed class MatrixReasoningView
 
     private static readonly Color Right = Color.Rgb(0x00A03C);
 
+    /// <summary>Darker than other errors, so that those who can't tell red from green tell it from the right one.</summary>
+    private static readonly Color Wrong = Color.Rgb(0x7A1010);
+
     private readonly Image[] pictures;
     private readonly Box[] marks;
     private readonly Label time;
@@ -106,7 +109,7 @@ internal sealed class MatrixReasoningView
     /// <param name="wrong">What was chosen instead, or -1.</param>
     public void ShowSolution(int right, int wrong, string text)
     {
-        Mark((wrong, Theme.Danger), (right, Right));
+        Mark((wrong, Wrong), (right, Right));
         explanation.Text = text;
     }
 

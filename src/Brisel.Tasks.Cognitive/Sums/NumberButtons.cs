@@ -8,7 +8,9 @@ namespace Brisel.Tasks.Cognitive;
 public sealed class NumberButtons
 {
     private static readonly Color Right = Color.Rgb(0x35C759);
-    private static readonly Color Wrong = Color.Rgb(0xE5484D);
+
+    /// <summary>Dark, so that it differs from the green for those who can't tell red from green, too.</summary>
+    private static readonly Color Wrong = Color.Rgb(0x9B1C1C);
 
     private readonly int[] numbers;
     private readonly (ControlColors Face, ControlColors Text) plain;

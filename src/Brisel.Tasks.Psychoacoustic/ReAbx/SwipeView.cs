@@ -42,6 +42,7 @@ internal sealed class SwipeView
         AddZone(room, SwipeTargetDirection.Down, default, new(1, 0), default, new(0, 220));
 
         previews = [.. Enumerable.Range(0, PreviewCount).Select(_ => new Card(room, "Preview", task.AllowStimReplay)).Reverse()];
+        foreach (var card in previews) card.OnlyShow();
         main = new(room, "Card", task.AllowStimReplay);
         main.Node.Active = false;
         main.Replay.Click += () => ReplayWanted?.Invoke(null);
@@ -218,5 +219,14 @@ internal sealed class SwipeView
         public Label Body { get; }
 
         public Button Replay { get; }
+
+        /// <summary>Lets pointers and keys pass by, for a card that slides over what can be pressed. It looks as if it could be used.</summary>
+        public void OnlyShow()
+        {
+            Node.Add(new Group { Touchable = false });
+            Replay.Interactable = false;
+            Replay.Colors = Replay.Colors with { Disabled = Replay.Colors.Normal };
+            Replay.TextColors = Replay.TextColors with { Disabled = Replay.TextColors.Normal };
+        }
     }
 }

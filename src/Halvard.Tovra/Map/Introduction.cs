@@ -78,6 +78,7 @@ internal sealed class Introduction : MapPage
             }
             mistake.Node.Active = true;
             field.TakeFocus();
+            field.SelectAll();
         }
     }
 

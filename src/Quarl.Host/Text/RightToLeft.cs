@@ -1,10 +1,12 @@
+using System.Text.RegularExpressions;
+
 namespace Quarl.Host;
 
 /// <summary>
 /// Texts that run from right to left, as in Hebrew. They begin with a sign that nobody sees, or a name or a letter of another script would
 /// lead to the wrong side.
 /// </summary>
-public static class RightToLeft
+public static partial class RightToLeft
 {
     private const char Sign = '\u200F';
 
@@ -16,4 +18,20 @@ public static class RightToLeft
     internal static bool IsMarked(string text) => text.StartsWith(Sign);
 
     internal static string Unmark(string text) => text.Replace($"{Sign}", "");
+
+    /// <summary>
+    /// Cuts a part of a text, which may be all of it, where a line in another language begins or ends. Such lines run from left to right, or
+    /// a translation that stands below would have its full stops in front.
+    /// </summary>
+    internal static IEnumerable<(string Text, bool IsForeign)> Split(string text, int start, int length)
+    {
+        foreach (Match line in Lines().Matches(text))
+        {
+            var (from, to) = (Math.Max(start, line.Index), Math.Min(start + length, line.Index + line.Length));
+            if (from < to) yield return (text[from..to], line.Groups["foreign"].Success);
+        }
+    }
+
+    [GeneratedRegex(@"(?<foreign>^(?=.*\p{L})[^\u0590-\u05FF\n]+$)|.+|\n", RegexOptions.Multiline)]
+    private static partial Regex Lines();
 }

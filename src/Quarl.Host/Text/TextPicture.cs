@@ -20,25 +20,35 @@ internal sealed class TextPicture : IDisposable
     /// <param name="height">What goes beyond it is left out, with an ellipsis in its place; null: nothing.</param>
     public TextPicture(IReadOnlyList<TextRun> runs, float? width, float alignment, float? height = null)
     {
-        var fromRight = runs.Count > 0 && RightToLeft.IsMarked(runs[0].Text);
+        var text = string.Concat(runs.Select(run => run.Text));
+        var isMarked = RightToLeft.IsMarked(text);
+        IsFromRight = isMarked || RightToLeft.Begins(text);
         block = new()
         {
             FontMapper = Fonts.Mapper,
             MaxWidth = width,
             MaxHeight = height,
-            BaseDirection = fromRight ? TextDirection.RTL : TextDirection.LTR,
-            Alignment = alignment switch { < 0.25f => fromRight ? TextAlignment.Right : TextAlignment.Left, > 0.75f => TextAlignment.Right, _ => TextAlignment.Center },
+            BaseDirection = IsFromRight ? TextDirection.RTL : TextDirection.LTR,
+            Alignment = alignment switch { < 0.25f => IsFromRight ? TextAlignment.Right : TextAlignment.Left, > 0.75f => TextAlignment.Right, _ => TextAlignment.Center },
         };
+        var place = 0;
         foreach (var run in runs)
         {
-            // The text library knows the colour of each part only as a mark by which it is found again.
-            block.AddText(fromRight ? RightToLeft.Unmark(run.Text) : run.Text, new Style
+            foreach (var (part, isForeign) in IsFromRight && !isMarked
+                ? RightToLeft.Split(text, place, run.Text.Length)
+                : [(isMarked ? RightToLeft.Unmark(run.Text) : run.Text, false)])
             {
-                FontSize = run.Style.Size,
-                FontWeight = run.Style.Weight,
-                FontItalic = run.Style.Italic,
-                TextColor = run.Color?.ToBytes() ?? SKColor.Empty,
-            });
+                // The text library knows the colour of each part only as a mark by which it is found again.
+                block.AddText(part, new Style
+                {
+                    FontSize = run.Style.Size,
+                    FontWeight = run.Style.Weight,
+                    FontItalic = run.Style.Italic,
+                    TextColor = run.Color?.ToBytes() ?? SKColor.Empty,
+                    TextDirection = isForeign ? TextDirection.LTR : TextDirection.Auto,
+                });
+            }
+            place += run.Text.Length;
         }
         block.Layout();
         using var font = new SKFont(Fonts.Typeface(Fonts.Medium), runs.Count > 0 ? runs[0].Style.Size : Theme.TextSize);
@@ -48,6 +58,9 @@ internal sealed class TextPicture : IDisposable
     public Vector2 Size => new(MathF.Ceiling(block.MeasuredWidth), MathF.Ceiling(block.MeasuredHeight));
 
     public int Lines => block.LineCount;
+
+    /// <summary>Whether the text runs from right to left.</summary>
+    public bool IsFromRight { get; }
 
     /// <summary>Where the caret stands before a character: its upper end and its height.</summary>
     public SKRect Caret(int character)

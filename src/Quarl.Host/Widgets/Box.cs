@@ -6,7 +6,7 @@ namespace Quarl.Host;
 public sealed class Box : Graphic
 {
     private const float BlurRadius = 14;
-    private const float ShadowReach = 3 * BlurRadius;
+    private const int ShadowReach = 42;
     private static readonly Color ShadowColor = Color.Black.WithAlpha(0.14f);
     private static readonly SKMaskFilter Blur = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, BlurRadius);
     private readonly SKPaint paint = new() { IsAntialias = true };
@@ -14,6 +14,8 @@ public sealed class Box : Graphic
     private Color edge = Color.Clear;
     private float edgeWidth = Theme.LineWidth;
     private bool shadow;
+    private SKImage? softShape;
+    private (float Width, float Height, float Round) painted;
 
     public float Corner
     {
@@ -57,20 +59,29 @@ public sealed class Box : Graphic
         paint.IsStroke = false;
     }
 
+    protected override void OnDestroyed()
+    {
+        softShape?.Dispose();
+        softShape = null;
+    }
+
     private void DrawShadow(SKCanvas canvas, SKRect area, float round, float opacity)
     {
         var shape = area;
         shape.Offset(0, 8);
-        paint.MaskFilter = Blur;
-        // Blurring is dear, so the shadow is drawn in four strips around the face. Under the face, which may fade, none may show.
         var (outer, inner) = (shape, area);
         outer.Inflate(ShadowReach, ShadowReach);
         inner.Inflate(-round, -round);
+        // The shadow is drawn in four strips around the face. Under the face, which may fade, none may show.
         ReadOnlySpan<SKRect> strips =
         [
             new(outer.Left, outer.Top, outer.Right, inner.Top), new(outer.Left, inner.Bottom, outer.Right, outer.Bottom),
             new(outer.Left, inner.Top, inner.Left, inner.Bottom), new(inner.Right, inner.Top, outer.Right, inner.Bottom),
         ];
+        // Only OpenGL takes long to blur round corners, above all without a graphics card. So there the shadow is blurred once, and stretched.
+        var soft = canvas.Context is null || round <= 0 ? null : PaintSoftly(area.Size, round);
+        paint.MaskFilter = soft is null ? Blur : null;
+        paint.ColorF = ShadowColor.Faded(opacity);
         using var face = new SKRoundRect(area, round);
         canvas.Save();
         canvas.ClipRoundRect(face, SKClipOperation.Difference, antialias: true);
@@ -78,11 +89,36 @@ public sealed class Box : Graphic
         {
             canvas.Save();
             canvas.ClipRect(strip);
-            Fill(canvas, shape, round, ShadowColor, opacity);
+            if (soft is null) Fill(canvas, shape, round, ShadowColor, opacity);
+            else DrawStretched(canvas, soft, outer);
             canvas.Restore();
         }
         canvas.Restore();
         paint.MaskFilter = null;
+    }
+
+    /// <summary>The shadow of the box, or of a smaller one that can be stretched to its size.</summary>
+    private SKImage PaintSoftly(SKSize size, float round)
+    {
+        var least = 2 * (ShadowReach + MathF.Ceiling(round)) + 1;
+        var now = (Width: Math.Min(size.Width, least), Height: Math.Min(size.Height, least), round);
+        if (softShape is not null && now == painted) return softShape;
+        softShape?.Dispose();
+        painted = now;
+        var (width, height) = (MathF.Ceiling(now.Width) + 2 * ShadowReach, MathF.Ceiling(now.Height) + 2 * ShadowReach);
+        using var surface = SKSurface.Create(new SKImageInfo((int)width, (int)height, SKColorType.Alpha8));
+        using var blurred = new SKPaint { IsAntialias = true, MaskFilter = Blur };
+        surface.Canvas.DrawRoundRect(SKRect.Create(ShadowReach, ShadowReach, now.Width, now.Height), round, round, blurred);
+        return softShape = surface.Snapshot();
+    }
+
+    /// <summary>Stretches one line and one column in the middle, around which the shadow is even.</summary>
+    private void DrawStretched(SKCanvas canvas, SKImage soft, SKRect outer)
+    {
+        var middle = SKRectI.Create(soft.Width / 2, soft.Height / 2, 1, 1);
+        // A small box that isn't stretched may end between two pixels of its image.
+        var (width, height) = (Math.Max(outer.Width, soft.Width), Math.Max(outer.Height, soft.Height));
+        canvas.DrawImageNinePatch(soft, middle, SKRect.Create(outer.Left, outer.Top, width, height), SKFilterMode.Linear, paint);
     }
 
     private void Fill(SKCanvas canvas, SKRect area, float round, Color color, float opacity)

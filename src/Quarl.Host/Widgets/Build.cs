@@ -277,7 +277,7 @@ public static class Build
         protected override void OnLateFrame()
         {
             Box.Edge =
-                Field is { Focused: true, PointRefused: true } ? Theme.Danger
+                Field is { Focused: true, SignRefused: true } ? Theme.Danger
                 : Field.Focused ? Theme.Accent
                 : Field.State == ControlState.Hovered ? Theme.Muted
                 : Theme.Outline;

@@ -151,7 +151,7 @@ public sealed partial class Label : Graphic, IText, ISized
     {
         var shownNow = Picture();
         // Without wrapping, the lines begin where the alignment puts the whole text.
-        var x = wrap ? 0 : (size.Width - shownNow.Size.X) * (alignment.X == 0 && RightToLeft.IsMarked(text) ? 1 : alignment.X);
+        var x = wrap ? 0 : (size.Width - shownNow.Size.X) * (alignment.X == 0 && shownNow.IsFromRight ? 1 : alignment.X);
         canvas.Translate(x, (size.Height - shownNow.Size.Y) * (1 - alignment.Y));
         shownNow.Draw(canvas, Tint, opacity, InLinearLight);
     }

@@ -15,6 +15,7 @@ public sealed class TextField : Control, IKeyboardFocus, IText
     private int? markedLine;
     private string hint = "";
     private string before = "";
+    private bool isUntouched;
 
     public TextField()
     {
@@ -59,7 +60,8 @@ public sealed class TextField : Control, IKeyboardFocus, IText
             // What takes the place of a text that was told of is no edit: typed again, the same text counts again.
             if (edited.Text == before) before = value ?? "";
             edited.Replace(value ?? "");
-            PointRefused = false;
+            isUntouched = true;
+            SignRefused = false;
             View?.FillWithText();
             Invalidate();
         }
@@ -108,23 +110,29 @@ public sealed class TextField : Control, IKeyboardFocus, IText
     public bool Focused { get; private set; }
 
     /// <summary>
-    /// A number can't take the decimal point that was typed last. The digits that follow belong to it, so they are refused,
-    /// too: "4.5" must not become 45.
+    /// A number can't take the sign that was typed last, as a decimal point, or the dash of a range. The digits that follow belong to it, so
+    /// they are refused, too: "4.5" must not become 45, nor "3-4" 34.
     /// </summary>
-    internal bool PointRefused { get; private set; }
+    internal bool SignRefused { get; private set; }
 
     internal TextFieldView? View { get; set; }
 
     internal EditedText Edited => edited;
 
-    public void TakeFocus() => Engine.Input.Focus = this;
+    /// <summary>Lets somebody type here. From another field, the enter key leads here as the tab key does.</summary>
+    public void TakeFocus()
+    {
+        var isLedOn = Engine.Input.Focus is TextField other && other != this;
+        Engine.Input.Focus = this;
+        if (isLedOn && !multiLine) SelectAll();
+    }
 
     /// <summary>Goes on after a press beside the field, as if there had been none.</summary>
     internal void TakeFocusBack()
     {
-        var refused = PointRefused;
+        var refused = SignRefused;
         TakeFocus();
-        PointRefused = refused;
+        SignRefused = refused;
     }
 
     /// <summary>Whether a key moves the caret or changes the text. Any other may lead on.</summary>
@@ -141,8 +149,10 @@ public sealed class TextField : Control, IKeyboardFocus, IText
 
     void IKeyboardFocus.FocusGained()
     {
-        (Focused, PointRefused) = (true, false);
+        (Focused, SignRefused) = (true, false);
         before = edited.Text;
+        // Whoever types a name that stands here already would make another one of it: an 8 must not become 88.
+        if (isUntouched && !multiLine) edited.SelectAll();
         // Without the focus, the wheel scrolls the page and not the text.
         if (multiLine) Scrolled += ScrollText;
         Node.GetAbove<ScrollView>()?.Show(Node);
@@ -222,7 +232,7 @@ public sealed class TextField : Control, IKeyboardFocus, IText
     private void Edit(Action edit)
     {
         edit();
-        PointRefused = false;
+        SignRefused = isUntouched = false;
         View?.ShowCaret();
         Invalidate();
     }
@@ -240,14 +250,14 @@ public sealed class TextField : Control, IKeyboardFocus, IText
         if (!multiLine) text = text.ReplaceLineEndings(" ");
         text = text.Replace("\t", "    ");
         text = string.Concat(text.Where(c => c == '\n' || !char.IsControl(c)));
-        // Half the world writes the decimal point as a comma.
         var isNumber = kind is TextFieldKind.Integer or TextFieldKind.Decimal;
-        if (isNumber) text = text.Replace(',', '.');
+        // Half the world writes the decimal point as a comma, and spreadsheets copy a line break along with a number.
+        if (isNumber && text.Trim() is { Length: > 0 } number) text = number.Replace(',', '.');
         // A paste may have nothing for this field. What is marked stays then.
-        if (text == "" || !Usable || PointRefused) return;
+        if (text == "" || !Usable || SignRefused) return;
         if (!Allows(edited.With(text)))
         {
-            PointRefused = isNumber && text == ".";
+            SignRefused = isNumber && (text == "." || text is "-" or "–" or "/" or ":" && edited.Text[..edited.Selection.Start].Any(char.IsAsciiDigit));
             // Who writes "thirty" would see nothing happen.
             if (isNumber && edited.Text == "") Hint = "Only digits";
             return;

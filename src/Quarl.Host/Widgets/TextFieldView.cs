@@ -21,6 +21,9 @@ internal sealed class TextFieldView : Graphic
     /// <summary>How far a text of several lines is taller than the field.</summary>
     private float Range => Math.Max(0, Picture().Size.Y - Node.Height);
 
+    /// <summary>Room before a text of one line that runs from right to left, and so begins at the right edge.</summary>
+    private float Indent => !Field.MultiLine && Picture().IsFromRight ? Math.Max(0, Node.Width - Picture().Size.X) : 0;
+
     private string ShownText => Field.Kind == TextFieldKind.Password ? new('•', Field.Text.Length) : Field.Text;
 
     /// <summary>The place in the text that lies nearest to a point of the screen.</summary>
@@ -29,7 +32,7 @@ internal sealed class TextFieldView : Graphic
         var local = Node.FromWorld(world);
         var size = Node.Size;
         var (x, y) = (local.X + Node.Pivot.X * size.X, (1 - Node.Pivot.Y) * size.Y - local.Y);
-        return FromCodePoint(Picture().CharacterAt(x + scroll.X, y + scroll.Y));
+        return FromCodePoint(Picture().CharacterAt(x + scroll.X - Indent, y + scroll.Y));
     }
 
     /// <summary>The place above or below the caret.</summary>
@@ -81,7 +84,7 @@ internal sealed class TextFieldView : Graphic
         canvas.ClipRect(new(-4, -overhang, size.Width + 4, size.Height + overhang));
         var text = Picture();
         if (!Field.MultiLine) scroll.Y = (Math.Max(text.Caret(0).Height, text.Size.Y) - size.Height) / 2;
-        canvas.Translate(-scroll.X, -scroll.Y);
+        canvas.Translate(Indent - scroll.X, -scroll.Y);
         if (Field.Text == "" && Field.Hint != "")
         {
             using var hint = new TextPicture([new(Field.Hint, Style, null)], Field.MultiLine ? size.Width : null, 0);
@@ -125,12 +128,13 @@ internal sealed class TextFieldView : Graphic
     {
         paint.ColorF = Theme.Accent.WithAlpha(0.25f * opacity);
         var (from, to) = (text.Caret(ToCodePoint(start)), text.Caret(ToCodePoint(end)));
-        var right = Math.Max(Node.Width, text.Size.X) + scroll.X;
+        var (lineStart, lineEnd) = (0f, Math.Max(Node.Width, text.Size.X) + scroll.X);
+        if (text.IsFromRight) (lineStart, lineEnd) = (lineEnd, lineStart);
         for (var top = from.Top; top <= to.Top + 1; top += from.Height)
         {
             var first = Math.Abs(top - from.Top) < 1;
             var last = Math.Abs(top - to.Top) < 1;
-            canvas.DrawRect(new(first ? from.Left : 0, top, last ? to.Left : right, top + from.Height), paint);
+            canvas.DrawRect(new(first ? from.Left : lineStart, top, last ? to.Left : lineEnd, top + from.Height), paint);
         }
     }
 

@@ -115,6 +115,27 @@ public sealed class TitleScreenTests : ScreensHost
         Assert.Equal(["Ada", "Ben"], Users.Names);
     }
 
+    /// <summary>Files and servers take plain letters only.</summary>
+    [Theory]
+    [InlineData("Groß", "Gross")]
+    [InlineData("GROẞ", "GROSS")]
+    [InlineData("Işıl İnan", "Isil Inan")]
+    [InlineData("Łukasz Żółć", "Lukasz Zolc")]
+    [InlineData("Ægir Þórður Đorđe", "Aegir Thordur Dorde")]
+    [InlineData("Œdipe Ångström Ștefan Őri", "Oedipe Angstrom Stefan Ori")]
+    [InlineData("zoë", "Zoë")]
+    public void Every_letter_of_Europe_can_stand_in_a_name(string typed, string written)
+    {
+        // Somebody's profile was brought here from elsewhere.
+        Users.Create("Zoe");
+        var folder = Path.Combine(Folders.Data, "SaveData");
+        File.Move(Path.Combine(folder, "Zoe.json"), Path.Combine(folder, "Zoë.json"));
+        Press("Who is taking part?");
+        host.Type(typed);
+        Press("Continue");
+        Assert.Equal(written, PlayerData.UserName);
+    }
+
     /// <summary>Older devices know people whose names differ only in capitals or blanks.</summary>
     [Theory]
     [InlineData("Anna", "Anna")]

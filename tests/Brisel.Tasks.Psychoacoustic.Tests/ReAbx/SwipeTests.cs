@@ -56,6 +56,21 @@ public sealed class SwipeTests : ListeningTests<REABX, SwipePanel>
         }
     }
 
+    [Fact]
+    public void Cards_that_slide_by_are_in_nobodys_way()
+    {
+        Begin(_ => { });
+        Host.RunUntil(() => Host.Scenes.Find("Room/Preview") is not null);
+        var quit = Host.Find("Quit").GetAbove<Button>()!;
+        for (var frame = 0; Host.Scenes.Find("Room/Card") is null; frame++)
+        {
+            Host.PointerMove(quit.Node.WorldPosition + new Vector2(frame % 2, 0));
+            Host.StepFrame();
+            Assert.Equal(ControlState.Hovered, quit.State);
+        }
+        Assert.DoesNotContain(Host.Scenes.GetAll<Button>(), button => button is { Running: true, Usable: true } && button.Node.Parent!.Name == "Preview");
+    }
+
     /// <summary>Nobody else can hear them again, if the laboratory doesn't want that.</summary>
     [Fact]
     public void Whoever_was_interrupted_can_hear_the_references_again()

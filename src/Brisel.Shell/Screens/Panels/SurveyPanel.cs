@@ -35,7 +35,8 @@ public sealed class SurveyPanel : StagePage<SurveyStageInfo>
         }
 
         var ends = Content.Row("Ends", Theme.Gap);
-        ends.Text(StageInfo.LowerBoundText, Theme.SmallestReadingSize).Node.Flexible();
+        // A text that runs from right to left would leave its end of the scale, if it had more room than it needs.
+        ends.Row("Lower").Flexible().Text(StageInfo.LowerBoundText, Theme.SmallestReadingSize);
         ends.Text(StageInfo.UpperBoundText, Theme.SmallestReadingSize, alignment: Align.MiddleRight).Node.Flexible();
         Content.AddHelp("Press one of the numbers to go on.", Align.Center);
         ContinueButton.Interactable = false;

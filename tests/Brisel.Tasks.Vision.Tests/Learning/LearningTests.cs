@@ -442,6 +442,7 @@ public sealed class LearningTests : IDisposable
     /// <summary>A running study may have such values, as the 0 of whoever has skipped a stage.</summary>
     [Theory]
     [InlineData("PresentationDuration", typeof(FixedPresentationDuration), 0, null)]
+    [InlineData("PresentationDuration", typeof(FixedPresentationDuration), double.NaN, "Duration must be a number, but the variable \"found\" makes it NaN.")]
     [InlineData("ResponseWindowDuration", typeof(FixedResponseWindowDuration), 0, "Duration must be at least 100, but the variable \"found\" makes it 0.")]
     [InlineData("TOffset", typeof(FixedTOffset), -0.5, null)]
     [InlineData("TOffset", typeof(FixedTOffset), 0, "Offset must be at least 0.01, but it is 0: each figure would be a T.")]

@@ -109,8 +109,8 @@ public sealed class PasatPlusPanel : TaskPanel<PasatPlusStageInfo>
             var isCorrect = !chain.IsFirst && response == chain.Sum;
             if (!chain.IsFirst && !isCorrect) errors++;
             log.Write(new(
-                isPractice ? errors : null, i, chain.Current, chain.Previous, $"{buttons.Options}, ", presentationTime, responseTime, reactionTime,
-                isCorrect, IsTimeOut: !chain.IsFirst && response is null));
+                isPractice ? errors : null, i, chain.Current, chain.Previous, $"{buttons.Options}, ", presentationTime, responseTime,
+                reactionTime, isCorrect, IsTimeOut: !chain.IsFirst && response is null));
             // The next number doesn't wait for it.
             if (isPractice && response is { } pressed) Run(Mark(pressed, isCorrect));
 

@@ -109,8 +109,8 @@ public abstract class AssessmentPanel<TTask> : ListeningPanel<BatteryStageInfo> 
     }
 
     /// <summary>
-    /// A sound that can't be played as it should ends the battery: what came after it would rest on nothing. What is known before any sound, as
-    /// steps that a variable makes impossible, leaves out this test alone.
+    /// A sound that can't be played as it should ends the battery: what came after it would rest on nothing. What is known before any
+    /// sound, as steps that a variable makes impossible, leaves out this test alone.
     /// </summary>
     protected sealed override void Fail(Exception failure)
     {

@@ -35,7 +35,8 @@ public static class BatteryCheck
             catch (Exception failure) when (Describe(failure, stage.DisplayText) is { } fault)
             {
                 var other = variables.FindClash(failure) is var (variable, user)
-                    ? $"\n{AdviseOnComparison(variable, stage, user) ?? $"The other stage that uses it is \"{user.DisplayText}\". {AdviseOnType(variable, stage, user)}"}"
+                    ? "\n" + (AdviseOnComparison(variable, stage, user)
+                        ?? $"The other stage that uses it is \"{user.DisplayText}\". {AdviseOnType(variable, stage, user)}")
                     : "";
                 return Refuse(fault.Header, fault.Reason + other);
             }
@@ -124,10 +125,10 @@ public static class BatteryCheck
     /// <summary>The type of a setting is as it is, so a script has to follow it.</summary>
     private static string AdviseOnType(string variable, BatteryStageInfo stage, BatteryStageInfo other)
     {
-        InputRectificationContainer[] settings =
-            [.. new[] { stage, other }.Select(user => BatteryVariables.Find(user.UpdateStateVarRectifier)).Where(use => !use.ScriptVariables.Contains(variable))];
-        return settings is [var only] && only.TypeMapping.TryGetValue(variable, out var use)
-            ? $"Declare it as \"{ClassRegistrar.NameOf(use.ValueType)}\" in the script."
+        var uses = new[] { stage, other }.Select(user => BatteryVariables.Find(user.UpdateStateVarRectifier));
+        return uses.Where(use => !use.ScriptVariables.Contains(variable)).ToArray() is [var settings]
+            && settings.TypeMapping.TryGetValue(variable, out var setting)
+            ? $"Declare it as \"{ClassRegistrar.NameOf(setting.ValueType)}\" in the script."
             : "Give it another name in one of them.";
     }
 

@@ -108,6 +108,9 @@ public sealed class Engine : IDisposable
 
     public DeviceDescription Device => platform.Device;
 
+    /// <summary>For how many seconds the device has slept, or the app has stood still, when components last heard of it.</summary>
+    public double LastStandstill { get; private set; }
+
     /// <inheritdoc cref="IPlatform.PressTimes"/>
     public PressTimes PressTimes => platform.PressTimes;
 
@@ -367,7 +370,9 @@ public sealed class Engine : IDisposable
         var (now, last) = (Look(), lastLook);
         lastLook = now;
         var usual = Math.Max(now.Refresh, last.Refresh);
-        if ((now.Wall - last.Wall).TotalSeconds - usual < ShortestStandstill) return;
+        var seconds = (now.Wall - last.Wall).TotalSeconds - usual;
+        if (seconds < ShortestStandstill) return;
+        LastStandstill = seconds;
         Clock.Skip(Math.Max(0, now.Real - last.Real - usual));
         awakeSince = platform.Now;
         TellAll(Hook.StoodStill);

@@ -63,6 +63,37 @@ public sealed class InterruptionTests
         Assert.All(summaries, summary => Assert.Equal((int)summary!["TotalTrials"]!, (int)(summary["TotalHits"] ?? summary["Correct"])!));
     }
 
+    /// <summary>From the third time on, the same trial goes on.</summary>
+    [Theory]
+    [InlineData("KB Task", "PresentationTime", "ResponseTime", "ReactionTime")]
+    [InlineData("PasatPlusTask", "presentation_time", "response_time", "reaction_time")]
+    [InlineData("RUDirNumberLineTask", "PresentationTime", "ResponseTime", "ReactionTime")]
+    public void Reaction_times_leave_out_when_a_slow_device_stood_still(string kind, string presented, string answered, string reaction)
+    {
+        const double standstill = 6;
+        using var host = SweptDevice.Open();
+        host.Resize(1280, 800);
+        var stage = SweptKind.All.Single(candidate => candidate.Name == kind).CreateStage();
+        SweptDevice.Provide(host, stage);
+        JsonObject? answer = null;
+        var monitor = LogManager.RegisterLogMonitor((_, record) => answer = record[reaction] is null ? answer : record);
+        var (act, _) = SweptDevice.Begin(host, stage);
+        // Before the first trial, something may be shown.
+        PlayUntil(host, act, () => answer is not null);
+        for (var isAsked = true; isAsked;)
+        {
+            PlayUntil(host, act, () => host.Scenes.GetAll<Touchable>().Any(CanAnswer) && host.Scenes.Find("Comment") is null);
+            host.StandStill(standstill);
+            isAsked = ModalDialog.IsShown;
+            if (isAsked) host.PressKey(Key.Enter);
+        }
+        answer = null;
+        PlayUntil(host, act, () => answer is not null);
+        LogManager.UnregisterLogMonitor(monitor);
+        Assert.InRange((double)answer![reaction]!, 1, 1000 * standstill);
+        Assert.InRange((double)answer[answered]! - (double)answer[presented]!, 1000 * standstill, 4000 * standstill);
+    }
+
     [Theory]
     [InlineData("crash", "Questionnaire")]
     [InlineData("system", "Questionnaire End")]
@@ -141,25 +172,30 @@ public sealed class InterruptionTests
         // The logs that can still tell of the trial. After a page there are others.
         HashSet<string>? told = null;
         var isNext = false;
+        var (left, back) = (0L, 0L);
         var stage = kind.CreateStage();
         SweptDevice.Provide(host, stage);
         var monitor = LogManager.RegisterLogMonitor((log, record) =>
         {
             var isDue = isNext && $"{record["Event"]}" != "Start" && told!.Add(log);
             if (isDue != record["Interruptions"] is not null) faults.Add($"{(isDue ? "No mark" : "A mark")} in {log}: {record.ToJsonString()}");
+            if ((record["ResponseTime"] ?? record["response_time"]) is JsonValue value && value.TryGetValue<double>(out var time) && time > left && time < back)
+                faults.Add($"Nobody was there to answer in {log}: {record.ToJsonString()}");
         });
         var (act, countAnswers) = SweptDevice.Begin(host, stage);
-        PlayUntil(() => countAnswers() >= answersBefore && host.Scenes.Find("Comment") is null && host.Scenes.GetAll<Touchable>().Any(CanAnswer));
+        PlayUntil(host, act, () => countAnswers() >= answersBefore && host.Scenes.Find("Comment") is null && host.Scenes.GetAll<Touchable>().Any(CanAnswer));
         // Their buttons can be pressed between the trials, too.
         if (stage is UFOStageInfo or RizUruRezeStageInfo) host.RunUntil(() => (host.Scenes.Find("Symbol") ?? host.Scenes.Find("Stimulus")) is not null);
         if (host.Scenes.GetAll<Button>().FirstOrDefault(button => button is { Running: true, TakesHastyPresses: true }) is { } quit)
         {
             (told, isNext) = ([], true);
             host.Press(quit.Node);
+            left = Time.EpochMilliseconds;
             host.Run(20);
+            back = Time.EpochMilliseconds;
             while (ModalDialog.IsShown) host.PressKey(Key.Enter);
             var enough = countAnswers() + answersAfter;
-            PlayUntil(() =>
+            PlayUntil(host, act, () =>
             {
                 isNext &= host.Scenes.Find("Page/Bottom/Continue") is null;
                 return countAnswers() >= enough;
@@ -169,15 +205,15 @@ public sealed class InterruptionTests
         if (BatteryManager.IsRunning) BatteryManager.AbortBattery();
         host.Run(1);
         return faults;
-
-        void PlayUntil(Func<bool> isEnough)
-        {
-            for (var end = host.Engine.Clock.Real + 200; BatteryManager.IsRunning && !isEnough() && host.Engine.Clock.Real < end; host.StepFrame()) act();
-        }
-
-        static bool CanAnswer(Touchable thing) =>
-            thing is { Running: true } and not Control { Usable: false } && thing.Node.GetAbove<QuickPresses>() is not null;
     }
+
+    private static void PlayUntil(HeadlessHost host, Func<bool> act, Func<bool> isEnough)
+    {
+        for (var end = host.Engine.Clock.Real + 200; BatteryManager.IsRunning && !isEnough() && host.Engine.Clock.Real < end; host.StepFrame()) act();
+    }
+
+    private static bool CanAnswer(Touchable thing) =>
+        thing is { Running: true } and not Control { Usable: false } && thing.Node.GetAbove<QuickPresses>() is not null;
 
     private static NewDevice Lock()
     {

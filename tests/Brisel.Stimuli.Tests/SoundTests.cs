@@ -4,6 +4,7 @@ using Brisel.Stimuli.Transforms;
 using Quarl.Audio;
 using Quarl.Audio.Tests;
 using Quarl.Parameters;
+using Quarl.Scripting;
 using static Brisel.Tests.Assessments;
 
 namespace Brisel.Tests;
@@ -44,6 +45,29 @@ public class SoundTests : HostedTests
             Assert.Equal(
                 10 * block % period < pulse || (10 * block + 9) % period < pulse,
                 sound.AsSpan(10 * block, 10).ContainsAnyExcept(0f)));
+    }
+
+    /// <summary>Whoever leaves a field of a form blank makes its variable 0.</summary>
+    [Fact]
+    public void What_a_blank_field_leaves_without_a_sound_is_refused_before_it_is_built()
+    {
+        Assert.Equal("Frequency must be at least 0.001, but the variable \"blank\" makes it 0.", FindRefusal(stimuli =>
+            stimuli.Add<PulsedPuretoneStimulus>("Tone", tone => tone.Choose<FixedFrequency>("Frequency", frequency => frequency.ValueKey = "blank"))));
+        Assert.Equal("Cycle Count must be at least 1, but the variable \"blank\" makes it 0.", FindRefusal(stimuli =>
+            stimuli.Add<PulsedPuretoneStimulus>("Tone", tone => tone.Choose<FixedCycleCount>("CycleCount", count => count.ValueKey = "blank"))));
+        Assert.Equal("Frequency must be more than 0, but the variable \"blank\" makes it 0.", FindRefusal(stimuli => AddTones<HarmonicComplexComposition>(stimuli, "BaseFrequency")));
+        // A band may well begin there.
+        Assert.Null(FindRefusal(stimuli => AddTones<SpectralRangeComposition>(stimuli, "LowerBoundFrequency")));
+
+        static void AddTones<T>(StimulusCollection stimuli, string frequency) where T : IPropertyGroup => stimuli.Add<WaveformCompositionStimulus>("Tones", tones =>
+            tones.Choose<T>("SpectralComposition").Choose<FixedFrequency_Low>(frequency, lowest => lowest.ValueKey = "blank"));
+
+        static string? FindRefusal(Action<StimulusCollection> add)
+        {
+            var variables = new GlobalRuntimeContext();
+            variables.AddOrSetValue("blank", typeof(int), 0);
+            return Record.Exception(() => New(add).InitializeParameters(variables))?.Message;
+        }
     }
 
     [Fact]

@@ -8,19 +8,27 @@ namespace Brisel.Shell;
 public sealed class Reaction<T> where T : struct
 {
     private readonly Onset onset;
+    private readonly int absences = Time.Clock.Absences;
 
     internal Reaction(Onset onset)
     {
         this.onset = onset;
-        PresentationTime = onset.EpochTime();
+        PresentationTime = ResponseTime = onset.EpochTime();
     }
 
     /// <summary>When the stimulus was shown, in milliseconds since 1970.</summary>
     public Moment PresentationTime { get; }
 
-    public Moment ResponseTime => PresentationTime + ReactionTime;
+    /// <summary>When the response came. Without one: when the time for it was up.</summary>
+    public Moment ResponseTime { get; private set; }
 
-    /// <summary>Milliseconds from the stimulus to the response. Without one: how long it was waited for.</summary>
+    /// <summary>
+    /// The same, had nobody been away since the stimulus. Whoever reckons from it how long something took leaves that out, as
+    /// <see cref="ReactionTime"/> does.
+    /// </summary>
+    public Moment UndisturbedTime => PresentationTime + ReactionTime;
+
+    /// <summary>Milliseconds from the stimulus to the response, without absences. Without one: how long it was waited for.</summary>
     public double ReactionTime { get; private set; }
 
     /// <summary>The first response, if there is one.</summary>
@@ -45,7 +53,7 @@ public sealed class Reaction<T> where T : struct
     {
         // The press may have come while the stimulus was still being drawn.
         if (Response is not null || onset.Milliseconds < 0) return;
-        ReactionTime = onset.Milliseconds;
+        End(onset.Milliseconds);
         Response = response;
     }
 
@@ -54,9 +62,15 @@ public sealed class Reaction<T> where T : struct
     {
         if (Response is not null) return true;
         if (!onset.IsOld(seconds)) return false;
-        ReactionTime = seconds * 1000;
+        End(seconds * 1000);
         return true;
     });
+
+    private void End(double reactionTime)
+    {
+        ReactionTime = reactionTime;
+        ResponseTime = absences == Time.Clock.Absences ? UndisturbedTime : Epoch.Time - (onset.Milliseconds - reactionTime);
+    }
 }
 
 public static class OnsetTime

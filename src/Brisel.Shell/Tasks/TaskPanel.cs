@@ -16,6 +16,9 @@ public abstract class TaskPanel<TStage> : StagePage<TStage> where TStage : Batte
     /// <summary>Whoever stands still more often in the same steps is a slow device, and would never get on.</summary>
     private const int MostStandstills = 2;
 
+    /// <summary>In seconds. So long no device is slow: it has slept, and whoever wakes it has forgotten what was shown.</summary>
+    private const double ShortestSleep = 30;
+
     private Group room = null!;
     private Headphones headphones = null!;
     private Routine? playing;
@@ -24,7 +27,7 @@ public abstract class TaskPanel<TStage> : StagePage<TStage> where TStage : Batte
     private bool interrupted;
     private bool begun;
 
-    /// <summary>How often the app stood still in the steps that are played in one go.</summary>
+    /// <summary>How often the app stood still for a moment in the steps that are played in one go.</summary>
     private int standstills;
 
     /// <summary>Where the task shows what it has to show. While a page is read, it is hidden.</summary>
@@ -102,7 +105,7 @@ public abstract class TaskPanel<TStage> : StagePage<TStage> where TStage : Batte
             BatteryManager.Visit?.NoteWait();
             return;
         }
-        if (++standstills > MostStandstills)
+        if (Engine.LastStandstill < ShortestSleep && ++standstills > MostStandstills)
         {
             BatteryManager.Visit?.NoteInterruption();
             return;

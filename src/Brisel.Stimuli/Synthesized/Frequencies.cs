@@ -10,6 +10,7 @@ public interface IFrequency : IPropertyGroup
     double GetFrequency();
 }
 
+[RunsWith(atLeast: SoundCheck.LowestFrequency)]
 [DoubleFieldDisplay("Value", "Frequency", 1000, 0, 100000, "Hz")]
 public class FixedFrequency : SimpleValueStore<double>, IFrequency
 {
@@ -32,8 +33,15 @@ public class ControlledFrequency : ControlledSimpleDoubleProperty, IFrequency
 
 // For fundamentals and for the lower edges of bands.
 
+[RunsWith(atLeast: 0)]
 [DoubleFieldDisplay("Value", "Frequency", 200, 0, 100000, "Hz")]
-public sealed class FixedFrequency_Low : FixedFrequency;
+public sealed class FixedFrequency_Low : FixedFrequency, IVerifiedGroup
+{
+    /// <summary>A band may begin at 0 Hz, but no tone has harmonics there. Where somebody has typed that, the sound itself says it.</summary>
+    public SettingsFault? FindFault() => this.TakesVariables() && Value == 0 && GetParent() is HarmonicComplexComposition
+        ? $"Frequency must be more than 0, but the variable \"{ValueKey}\" makes it 0."
+        : null;
+}
 
 [RovingDisplay("Frequency", 200, radius: 20, lower: 180, upper: 222, minimum: 0, maximum: 100000, "Hz")]
 public sealed class Roving123Frequency_Low : Roving123Frequency;

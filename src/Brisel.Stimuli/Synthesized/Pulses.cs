@@ -13,6 +13,7 @@ public interface ICycleCount : IPropertyGroup
     bool GetCyclesBounded() => true;
 }
 
+[RunsWith(atLeast: 1)]
 [IntFieldDisplay("Value", "Cycle Count", 5, 1, 100000, "cycles")]
 public sealed class FixedCycleCount : SimpleValueStore<int>, ICycleCount
 {

@@ -34,7 +34,8 @@ internal sealed class D2Log
     private static readonly LogRecord<Action> Pressed = new(
         ActionLogName,
         "Whenever something in a row is tapped, also in practice, and whenever a row ends. What is marked already, and what practice "
-        + "doesn't let anybody mark, leaves no record:")
+        + "doesn't let anybody mark, leaves no record. What was tapped in a row before an interruption stays here, though the row was begun anew: "
+        + "the first record of the new one has `Interruptions`:")
     {
         { "Event", "\"Action\".", _ => "Action" },
         { "stateName", "The part of the test, as \"Dog Practice\" or \"Mixed Assessment\".", action => action.Trial.State },

@@ -10,12 +10,12 @@ namespace Brisel.Tasks.Cognitive;
 /// <param name="Errors">Wrong answers in this practice so far; null where it counts.</param>
 /// <param name="Number">Counts the numbers of a run from 0.</param>
 /// <param name="PresentationTime">In ms since 1970.</param>
+/// <param name="ReactionTime">Milliseconds from the one to the other, without absences.</param>
 internal readonly record struct PasatPlusTrial(
-    int? Errors, int Number, int Cue, int Previous, string Options, Moment PresentationTime, Moment ResponseTime, bool IsCorrect, bool IsTimeOut)
+    int? Errors, int Number, int Cue, int Previous, string Options, Moment PresentationTime, Moment ResponseTime, double ReactionTime,
+    bool IsCorrect, bool IsTimeOut)
 {
     public bool IsFirst => Previous < 0;
-
-    public double ReactionTime => ResponseTime - PresentationTime;
 }
 
 /// <summary>What the serial addition writes down.</summary>

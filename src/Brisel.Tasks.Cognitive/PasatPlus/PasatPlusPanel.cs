@@ -103,14 +103,14 @@ public sealed class PasatPlusPanel : TaskPanel<PasatPlusStageInfo>
         for (var i = 0; i < (isPractice ? NumbersInPractice : NumbersInAssessment); i++)
         {
             chain.Next();
-            var (presentationTime, responseTime, response) = (default(Moment), default(Moment), default(int?));
+            var (presentationTime, responseTime, reactionTime, response) = (default(Moment), default(Moment), 0.0, default(int?));
             var attempts = 0;
             yield return InOneGo(Present);
             var isCorrect = !chain.IsFirst && response == chain.Sum;
             if (!chain.IsFirst && !isCorrect) errors++;
             log.Write(new(
-                isPractice ? errors : null, i, chain.Current, chain.Previous, $"{buttons.Options}, ", presentationTime, responseTime, isCorrect,
-                IsTimeOut: !chain.IsFirst && response is null));
+                isPractice ? errors : null, i, chain.Current, chain.Previous, $"{buttons.Options}, ", presentationTime, responseTime,
+                reactionTime, isCorrect, IsTimeOut: !chain.IsFirst && response is null));
             // The next number doesn't wait for it.
             if (isPractice && response is { } pressed) Run(Mark(pressed, isCorrect));
 
@@ -121,7 +121,8 @@ public sealed class PasatPlusPanel : TaskPanel<PasatPlusStageInfo>
                 yield return Wait.For(Show(chain.Current));
                 if (chain.IsFirst) yield break;
                 yield return buttons.Answers.Ask(ResponseTime);
-                (responseTime, response) = (buttons.Answers.Reaction.ResponseTime, buttons.Answers.Reaction.Response);
+                var reaction = buttons.Answers.Reaction;
+                (responseTime, reactionTime, response) = (reaction.ResponseTime, reaction.UndisturbedTime - presentationTime, reaction.Response);
             }
 
             IEnumerator<Wait?> Show(int shown)
@@ -133,7 +134,8 @@ public sealed class PasatPlusPanel : TaskPanel<PasatPlusStageInfo>
                     yield return onset;
                     presentationTime = Epoch.Time - onset.Milliseconds;
                     yield return onset.After(CueTime);
-                    responseTime = presentationTime + onset.Milliseconds;
+                    reactionTime = onset.Milliseconds;
+                    responseTime = presentationTime + reactionTime;
                 }
                 finally
                 {

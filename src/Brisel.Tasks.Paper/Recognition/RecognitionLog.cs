@@ -5,7 +5,9 @@ using Quarl.Mathematics;
 namespace Brisel.Tasks.Paper;
 
 /// <summary>An answer to the question whether a word was in the list. Times are in milliseconds since 1970.</summary>
-internal sealed record RecognizedWord(string Word, double DisplayTime, double AnswerTime, bool IsCorrect, bool IsYes);
+/// <param name="UndisturbedTime">The answer's, had nobody been away since the word appeared.</param>
+internal sealed record RecognizedWord(
+    string Word, double DisplayTime, double AnswerTime, double UndisturbedTime, bool IsCorrect, bool IsYes);
 
 internal static class RecognitionLog
 {
@@ -73,7 +75,7 @@ internal static class RecognitionLog
     private static StatsAccumulator TimesOf(List<RecognizedWord> answers, Func<RecognizedWord, bool> includes)
     {
         var times = new StatsAccumulator();
-        foreach (var answer in answers.Where(includes)) times.Append(answer.AnswerTime - answer.DisplayTime);
+        foreach (var answer in answers.Where(includes)) times.Append(answer.UndisturbedTime - answer.DisplayTime);
         return times;
     }
 }

@@ -29,7 +29,8 @@ public sealed class RecognitionPanel : WordListPanel<WordListRecognitionStageInf
             if (results.Count > 0) yield return Wait.Shown(Pause);
             yield return InOneGo(() => Ask(word));
             var (reaction, isYes) = (answers.Reaction, answers.Reaction.Response == true);
-            results.Add(new(word, reaction.PresentationTime, reaction.ResponseTime, StageInfo.IsKnown(word) == isYes, isYes));
+            results.Add(new(
+                word, reaction.PresentationTime, reaction.ResponseTime, reaction.UndisturbedTime, StageInfo.IsKnown(word) == isYes, isYes));
             KeepDraft();
         }
     }

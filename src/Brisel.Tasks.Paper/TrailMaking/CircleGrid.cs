@@ -13,6 +13,9 @@ internal readonly record struct Circle(string Label, Vector2 Position)
 /// <param name="IsSample">A short one to practice with.</param>
 internal sealed record CircleGrid(string Label, bool IsSample, bool IsLandscape, IReadOnlyList<Circle> Circles)
 {
+    /// <summary>Whether the circles lie where they were on a sheet, so that nothing is to be fitted any more.</summary>
+    public bool IsPlaced { get; private init; }
+
     /// <summary>Whether numbers and letters take turns.</summary>
     public bool HasLetters => Circles.Any(circle => circle.IsLetter);
 
@@ -54,7 +57,7 @@ internal sealed record CircleGrid(string Label, bool IsSample, bool IsLandscape,
         FromBottom("Part A v2", isSample: false, Number,
         [
             new(0.715f, 0.616f), new(0.832f, 0.471f), new(0.83f, 0.716f), new(0.375f, 0.732f), new(0.487f, 0.453f),
-            new(0.585f, 0.587f), new(0.647f, 0.405f), new(0.82f, 0.187f), new(0.911f, 0.232f), new(0.821f, 0.345f),
+            new(0.585f, 0.587f), new(0.647f, 0.405f), new(0.82f, 0.187f), new(0.89f, 0.232f), new(0.821f, 0.345f),
             new(0.932f, 0.461f), new(0.932f, 0.076f), new(0.521f, 0.141f), new(0.617f, 0.054f), new(0.12f, 0.061f),
             new(0.269f, 0.166f), new(0.057f, 0.327f), new(0.283f, 0.395f), new(0.212f, 0.637f), new(0.198f, 0.452f),
             new(0.04f, 0.52f), new(0.145f, 0.907f), new(0.911f, 0.945f), new(0.509f, 0.826f), new(0.933f, 0.795f),
@@ -83,6 +86,10 @@ internal sealed record CircleGrid(string Label, bool IsSample, bool IsLandscape,
             ? mirrored
             : mirrored.Move(at => new(at.Y, 1 - at.X)) with { IsLandscape = canvasIsLandscape };
     }
+
+    /// <summary>Puts the circles where they were on a sheet, as its log tells. They may lie elsewhere today.</summary>
+    public CircleGrid PlaceAt(IEnumerable<Vector2> positions) =>
+        this with { Circles = [.. Circles.Zip(positions, (circle, position) => circle with { Position = position })], IsPlaced = true };
 
     /// <summary>Spreads the circles until the outermost touch the edges.</summary>
     /// <param name="radius">Of the circles, as a share of the sheet's width and height.</param>

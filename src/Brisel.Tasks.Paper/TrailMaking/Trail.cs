@@ -104,8 +104,8 @@ internal class Trail
         var shorterSide = Math.Min(size.X, size.Y);
         radius = (int)Math.Clamp(
             canvas.ToPixels(CircleRadius * Math.Min(page.X, page.Y)), SmallestCircle * shorterSide, LargestCircle * shorterSide);
-        grid = layout.Fit(canvas.Width > canvas.Height, stage.MirrorHorizontal, stage.MirrorVertical);
-        if (!grid.IsSample) grid = grid.Stretch(new Vector2(radius) / size);
+        grid = layout.IsPlaced ? layout : layout.Fit(canvas.Width > canvas.Height, stage.MirrorHorizontal, stage.MirrorVertical);
+        if (!grid.IsPlaced && !grid.IsSample) grid = grid.Stretch(new Vector2(radius) / size);
         centres = [.. grid.Circles.Select(circle => circle.Position * size)];
         views = [.. grid.Circles.Select(circle => new CircleView(canvas.Node, circle.Position, new Vector2(radius) / size, ToShownText(circle)))];
         if (stage.ShowStartEnd)

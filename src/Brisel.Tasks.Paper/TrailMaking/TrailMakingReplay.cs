@@ -1,3 +1,4 @@
+using System.Numerics;
 using System.Text.Json.Nodes;
 using Brisel.Shell;
 using Quarl.Host;
@@ -62,6 +63,8 @@ public sealed class TrailMakingReplay : ModePanel
 
         var sheet = start["CircleInfo"]!;
         var (width, height) = ((int)sheet["ResolutionWidth"]!, (int)sheet["ResolutionHeight"]!);
+        layout = layout.PlaceAt(
+            sheet["Circles"]!.AsArray().Select(circle => new Vector2((float)circle!["x"]! / width, (float)circle["y"]! / height)));
         desk.Landscape = width > height;
         var pen = Pen.AddTo(desk.Sheet);
         pen.Node.Add(new FitAspect { Aspect = (float)width / height });

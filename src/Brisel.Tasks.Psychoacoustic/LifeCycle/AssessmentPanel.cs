@@ -108,11 +108,15 @@ public abstract class AssessmentPanel<TTask> : ListeningPanel<BatteryStageInfo> 
         // Done before the pause, so that the times in the battery's log are right.
     }
 
-    /// <summary>A sound that can't be played as it should ends the battery: what came after it would rest on nothing.</summary>
+    /// <summary>
+    /// A sound that can't be played as it should ends the battery: what came after it would rest on nothing. What is known before any
+    /// sound, as steps that a variable makes impossible, leaves out this test alone.
+    /// </summary>
     protected sealed override void Fail(Exception failure)
     {
         var error = Measurement?.ErrorReport ?? "";
-        if (failure is StreamCompositionException or ParameterizedCompositionException or ScriptRuntimeException && error == "") error = failure.Message;
+        var isOfSounds = failure is StreamCompositionException or ParameterizedCompositionException or ScriptRuntimeException;
+        if (Measurement is not null && isOfSounds && error == "") error = failure.Message;
         if (error == "")
         {
             base.Fail(failure);

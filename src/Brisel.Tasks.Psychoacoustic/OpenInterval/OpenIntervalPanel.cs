@@ -68,7 +68,7 @@ public sealed partial class OpenIntervalPanel : AssessmentPanel<IOpenIntervalTas
     }
 
     /// <summary>Milliseconds from the beginning of the sound; not a number if it hadn't begun.</summary>
-    private double ResponseTime => view.Answers.Reaction.ResponseTime - Player.Onset;
+    private double ResponseTime => view.Answers.Reaction.UndisturbedTime - Player.Onset;
 
     private static string WhereShown(string text, string option) => string.IsNullOrWhiteSpace(option) ? "" : text;
 

@@ -32,7 +32,7 @@ internal sealed record Placement(
     public float Error => IsAnswered ? Math.Abs(Difference / Set.Largest() * 100) : None;
 
     /// <summary>Milliseconds from the presentation to the final answer.</summary>
-    public double ReactionTime => IsAnswered ? ResponseTime - PresentationTime : None;
+    public double ReactionTime { get => IsAnswered ? field : None; init; }
 
     public bool IsPerfect => IsAnswered && Answers[^1] == Target;
 

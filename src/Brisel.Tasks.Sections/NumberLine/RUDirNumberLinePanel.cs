@@ -63,7 +63,7 @@ public sealed class RUDirNumberLinePanel : RUDirTaskPanel<RUDirNumberLineTaskSta
             var isAnswered = reaction.Response is not null;
             var placement = new Placement(
                 trials.Count, number, StageInfo.NumberType, isAnswered ? [.. drops] : [], isAnswered ? firstClick!.Value : -1,
-                reaction.PresentationTime, reaction.ResponseTime);
+                reaction.PresentationTime, reaction.ResponseTime) { ReactionTime = reaction.ReactionTime };
             trials.Add(placement);
             SectionLog.Write(NumberLineLog.Trial, placement);
             if (!placement.IsCorrect) Errors++;

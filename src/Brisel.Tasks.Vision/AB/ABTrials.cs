@@ -9,7 +9,10 @@ internal sealed class ABTrials : PLTrials
     private static readonly LogRecord<ABTrials> Trial = new("Learning tasks", "A/B task, after each trial:")
     {
         { "Trial", "Number of the trial, from 0.", trial => trial.Number },
-        { "Target", "0 when the patch was turned counterclockwise, and so leaned left; 1 when it was turned clockwise.", trial => trial.Target },
+        {
+            "Target", "0 when the patch was turned counterclockwise, so to the left of an upright centre; 1 when it was turned clockwise.",
+            trial => trial.Target
+        },
         {
             "Response", "0 for the left button, 1 for the right one, -1 without an answer.",
             trial => trial.Response ?? -1, trial => trial.Response is not null
@@ -39,7 +42,7 @@ internal sealed class ABTrials : PLTrials
     public ABTrials(ABTask task, PLScreen screen) : base(screen)
     {
         this.task = task;
-        screen.AddLeaningAnswers();
+        screen.AddLeaningAnswers(task.Orientations);
         noise = new(screen.Stimulus);
         noise.Node.Fill();
         gabor = new(screen.Stimulus, "Target");

@@ -8,8 +8,14 @@ internal static class LeaningAnswers
 {
     private const double LeaningLeft = 0.25;
 
-    public static void AddLeaningAnswers(this PLScreen screen) => screen.AddAnswers(
-        Create(0, -Vector2.UnitX, "Left", LeaningLeft, Key.Left, Key.A), Create(1, Vector2.UnitX, "Right", -LeaningLeft, Key.Right, Key.D));
+    /// <summary>Their pictures lean to both sides of what the stimuli do. "Left" is always the counterclockwise answer.</summary>
+    public static void AddLeaningAnswers(this PLScreen screen, IOrientations stimuli)
+    {
+        var centre = stimuli.GetLastingCenter();
+        screen.AddAnswers(
+            Create(0, -Vector2.UnitX, "Left", centre + LeaningLeft, Key.Left, Key.A),
+            Create(1, Vector2.UnitX, "Right", centre - LeaningLeft, Key.Right, Key.D));
+    }
 
     /// <summary>Shows a patch as large as its node and at full contrast, with the stripes that it had.</summary>
     public static void ShowSolution(this Node place, GaborFeatures features) => AddGabor(place, features with { Contrast = 1, Dither = 1 });

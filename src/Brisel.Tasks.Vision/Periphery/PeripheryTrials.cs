@@ -13,7 +13,10 @@ internal sealed class PeripheryTrials : PLTrials
     {
         { "Trial", "Number of the trial, from 0.", trial => trial.Number },
         { "TargetPosition", "The place of the patch, from 0 and counterclockwise; -1 in the middle.", trial => trial.position },
-        { "TargetOrientation", "0 when the patch was turned counterclockwise, and so leaned left; 1 when it was turned clockwise.", trial => trial.Target },
+        {
+            "TargetOrientation", "0 when the patch was turned counterclockwise, so to the left of an upright centre; 1 when it was turned clockwise.",
+            trial => trial.Target
+        },
         {
             "ResponseOrientation", "0 for the left button, 1 for the right one, -1 without an answer.",
             trial => trial.Response ?? -1, trial => trial.Response is not null
@@ -52,7 +55,7 @@ internal sealed class PeripheryTrials : PLTrials
     public PeripheryTrials(PeripheryTask task, PLScreen screen) : base(screen)
     {
         this.task = task;
-        screen.AddLeaningAnswers();
+        screen.AddLeaningAnswers(task.Orientations);
         ring = new(screen, task);
         places = task.IncludeFovealStimuli ? [.. ring.Slots, ring.Centre] : [.. ring.Slots];
         foreach (var place in places) place.CircleVisible = task.ShowStimulusCircles;

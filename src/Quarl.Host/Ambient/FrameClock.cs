@@ -60,10 +60,17 @@ public sealed class FrameClock(TimeProvider provider)
         set
         {
             if (value == Stopped) return;
-            if (!value) stoppedFor += Real - stoppedSince!.Value;
+            if (!value)
+            {
+                stoppedFor += Real - stoppedSince!.Value;
+                Absences++;
+            }
             stoppedSince = value ? Real : null;
         }
     }
+
+    /// <summary>How often <see cref="Played"/> has left something out. Only the wall clock may tell how long that was.</summary>
+    public int Absences { get; private set; }
 
     /// <summary>The wall clock. While an input is handled, it stands at its time.</summary>
     public DateTimeOffset UtcNow => handled?.UtcNow ?? provider.GetUtcNow();
@@ -80,6 +87,7 @@ public sealed class FrameClock(TimeProvider provider)
     /// <summary>Leaves out of <see cref="Played"/> what nobody could see or do anything in.</summary>
     internal void Skip(double seconds)
     {
+        Absences++;
         if (!Stopped) stoppedFor += seconds;
     }
 

@@ -122,6 +122,8 @@ public static class SettingsCheck
             ? maximum is int.MaxValue or double.MaxValue ? $"be at least {minimum}"
                 : minimum is int.MinValue or double.MinValue ? $"be at most {maximum}"
                 : $"lie between {minimum} and {maximum}"
+            // Nothing is less or more than what is no number.
+            : !double.IsFinite(value) ? "be a number"
             : value < doable?.AtLeast ? $"be at least {doable.AtLeast}"
             : value > doable?.AtMost ? $"be at most {doable.AtMost}"
             : null;

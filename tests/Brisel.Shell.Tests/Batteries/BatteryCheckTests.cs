@@ -19,6 +19,10 @@ public sealed class BatteryCheckTests : IDisposable
             + "Variable score of type Int32 mismatched existing variable of type String.",
             [Script("global int score; void Run() { }"), Script("global string score; void Run() { }")]
         },
+        {
+            "The other stage that uses it is \"Increment Progress\". Declare it as \"double\" in the script.",
+            [Script("global int step = 1; void Run() { }"), new IncrementProgressStageInfo { IncrementByKey = "step" }]
+        },
         { "The stage \"Break (-5 seconds)\" can't run. Break Duration must be at least 0, but it is -5.", [new BreakStageInfo { BreakDuration = -5 }] },
         { "Parsing assessment stage \"Script\" failed on line 2 column 6 with error: ", [Say("Hello"), Script("void Run()\n{ int; }")] },
     };
@@ -71,6 +75,15 @@ public sealed class BatteryCheckTests : IDisposable
         Assert.Contains("never end", faults[stages[3]].Message);
         Assert.Contains("In \"Inner\": ", faults[stages[4]].Message);
         Assert.Equal([false, false, false, false, true, true], faults.OrderBy(fault => Array.IndexOf(stages, fault.Key)).Select(fault => fault.Value.LetsRun));
+    }
+
+    [Fact]
+    public void A_script_is_told_how_it_has_to_declare_what_a_setting_takes()
+    {
+        const string advice = "Declare it as \"double\" in the script.";
+        BatteryStageInfo[] stages = [Script("global int step = 1; void Run() { }"), new IncrementProgressStageInfo { IncrementByKey = "step" }];
+        foreach (var stage in stages) stage.BuildPartialPropertyGroup();
+        Assert.Equal([advice, advice], BatteryCheck.FindFaults("Edited", stages).Values.Select(fault => fault.Message[^advice.Length..]));
     }
 
     /// <summary>Whoever switches a stage off mostly hasn't finished it.</summary>

@@ -133,6 +133,21 @@ public sealed class FlankerTests : IDisposable
     }
 
     [Fact]
+    public void Whoever_wakes_the_device_gets_the_trial_again_however_often_it_slept()
+    {
+        task.Begin(new FlankerStageInfo { AssessmentRoundsPerStim = 1 });
+        participant.PlayUntil(() => participant.Diary.Count == 8);
+        for (var sleeps = 0; sleeps < 4; sleeps++)
+        {
+            participant.PlayUntil(() => task.Host.Find("Flanker")?.Find("Places/Row") is not null);
+            task.Host.Sleep(600);
+            task.Host.PressAfter(1, "Go on");
+        }
+        participant.Play();
+        Assert.Equal("4", $"{TaskHost.Records("Flanker")[1]!["Interruptions"]}");
+    }
+
+    [Fact]
     public void A_battery_may_say_it_in_another_language()
     {
         Administrator.Unlock();

@@ -28,4 +28,29 @@ public sealed class CircleGridTests
         Assert.Equal(["1", "A", "2", "B"], circles.Take(4).Select(circle => circle.Label));
         Assert.Equal("13", circles[^1].Label);
     }
+
+    /// <summary>It would count as an error, and send back whoever draws as straight as they can.</summary>
+    [Fact]
+    public void No_straight_line_to_the_next_circle_touches_another()
+    {
+        // In inches, as on letter paper.
+        const float radius = 0.264f;
+        Vector2[] sheets = [new(8.5f, 11), new(11, 8.5f)];
+        Assert.Empty(
+            from label in CircleGrid.Labels
+            from sheet in sheets
+            let fitting = CircleGrid.Find(label)!.Fit(sheet.X > sheet.Y, mirrorHorizontal: false, mirrorVertical: false)
+            let circles = (fitting.IsSample ? fitting : fitting.Stretch(new Vector2(radius) / sheet)).Circles
+            from i in Enumerable.Range(1, circles.Count - 1)
+            from other in circles
+            where other != circles[i - 1] && other != circles[i]
+            where FindDistance(circles[i - 1].Position * sheet, circles[i].Position * sheet, other.Position * sheet) < 1.1f * radius
+            select $"{label}, {sheet}: {other.Label} on the way to {circles[i].Label}");
+
+        static float FindDistance(Vector2 from, Vector2 to, Vector2 place)
+        {
+            var share = Vector2.Dot(place - from, to - from) / Vector2.DistanceSquared(from, to);
+            return Vector2.Distance(place, Vector2.Lerp(from, to, Math.Clamp(share, 0, 1)));
+        }
+    }
 }

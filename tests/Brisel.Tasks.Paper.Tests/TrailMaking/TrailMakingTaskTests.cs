@@ -338,6 +338,25 @@ public sealed class TrailMakingTaskTests : IDisposable
         Assert.True(Host.Shows($"2 of 25 circles\nErrors: {errors}"));
     }
 
+    /// <summary>A trail may be drawn otherwise in a later version.</summary>
+    [Fact]
+    public void A_replay_shows_the_circles_where_they_were()
+    {
+        var hand = Begin(new() { GridType = "Part A v2", SoftContinueTime = 1 });
+        hand.Touch(0);
+        hand.Lift();
+        Host.Run(2);
+        Finish();
+
+        var log = JsonNode.Parse(File.ReadAllText(EventsFile))!;
+        var circles = log["data"]![0]!["CircleInfo"]!["Circles"]!;
+        circles[8] = circles[7]!.DeepClone();
+        File.WriteAllText(EventsFile, $"{log}");
+        Replay();
+        Host.Run(1);
+        Assert.Equal(hand.PlaceOf(7), hand.PlaceOf(8));
+    }
+
     [Fact]
     public void A_demonstration_shows_an_error_and_comes_again()
     {
@@ -357,6 +376,8 @@ public sealed class TrailMakingTaskTests : IDisposable
         Assert.True((double)TaskHost.Records("BatteryLog")[0]!["DemoEndTime"]! > 0);
     }
 
+    private static string EventsFile => Directory.GetFiles(Folders.Data, $"*{Events}*.json", SearchOption.AllDirectories).Single();
+
     private static IEnumerable<JsonNode?> EventsCalled(string name) => TaskHost.Records(Events).Where(record => (string?)record!["Event"] == name);
 
     private TrailMakingParticipant Begin(TrailMakingTaskStageInfo stage)
@@ -365,8 +386,7 @@ public sealed class TrailMakingTaskTests : IDisposable
         return new(Host);
     }
 
-    private void Replay() => TrailMakingReplay.Register(Host.Scenes)
-        .Open(Directory.GetFiles(Folders.Data, $"*{Events}*.json", SearchOption.AllDirectories).Single());
+    private void Replay() => TrailMakingReplay.Register(Host.Scenes).Open(EventsFile);
 
     private void Finish()
     {

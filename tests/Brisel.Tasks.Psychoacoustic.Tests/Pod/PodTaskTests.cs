@@ -161,6 +161,33 @@ public sealed class PodTaskTests : IDisposable
         Assert.False(BatteryManager.IsRunning);
     }
 
+    /// <summary>Ten steps of 5 dB can't lead from 40 dB to 5. Whoever hears well must not lose what follows.</summary>
+    [Fact]
+    public void A_test_that_a_variable_makes_impossible_is_left_out_alone()
+    {
+        BoxedHeadphones.Calibrate();
+        task.Register(HearingTask.Of<YesNoTask, YesNoPanel>()).Register(StageKind.Of<ScriptStageInfo>());
+        var ofBox = New<PodYesNoStageInfo>(yesNo => yesNo.Choose<ConstantStimulusAlgorithm>("Algorithm"));
+        var assessment = YesNoTests.Detection(yesNo => yesNo.Choose<ConstantStimulusAlgorithm>("Algorithm"));
+        foreach (var template in ofBox.Templates.Concat(assessment.Templates).Cast<ControlledDoubleParameterTemplate>())
+        {
+            var steps = (SimpleDoubleLinearSteps)template.StepTemplate;
+            (steps.BaseValueKey, steps.Minimum) = ("level", 5);
+        }
+        task.Begin(
+            new PodInitializationStageInfo(), new ScriptStageInfo { ScriptText = "global double level; void Run() { level = 40; }" },
+            ofBox, new LocalAssessmentStageInfo(assessment), new InstructionsStageInfo("Next", ""));
+        for (var test = 0; test < 2; test++)
+        {
+            host.RunUntil(() => host.Shows("This task has stopped"));
+            host.PressAfter(1, "Ok");
+        }
+        host.RunUntil(() => host.Shows("Next"));
+        BatteryManager.AbortBattery();
+        host.Run(0.5);
+        Assert.Equal(2, TaskHost.Records("BatteryLog").Count(record => $"{record!["StageType"]} {record["Reason"]}".StartsWith("Failed \"")));
+    }
+
     [Fact]
     public void The_program_answers_by_itself_when_asked_to()
     {

@@ -205,6 +205,45 @@ public sealed class LearningTests : IDisposable
         Assert.Equal(seen, TaskHost.Records("Try").Select(trial => (double)trial!["Orientation"]!));
     }
 
+    /// <summary>Around an oblique centre, both patches lean to the same side of upright.</summary>
+    [Theory]
+    [InlineData(0.5)]
+    [InlineData(0.75)]
+    [InlineData(0)]
+    [InlineData(0.25, true)]
+    public void Whoever_presses_the_picture_that_looks_like_the_patch_is_right(double centre, bool isDrawn = false)
+    {
+        participant.Think = trial =>
+        {
+            var seen = trial.Patches.Single().Features.Orientation;
+            var pictures = task.Host.Find("Answers").Children.Select(button => GetLean(button.Find("Place")!)).ToArray();
+            return Differ(seen, pictures[0]) < Differ(seen, pictures[1]) ? Key.Left : Key.Right;
+        };
+        Play<PeripheryTask>(Turn);
+        Play<ABTask>(ab =>
+        {
+            Turn(ab);
+            ab.ResponseType = ResponseType.Line;
+        });
+        Assert.All(TaskHost.Logs("Try").SelectMany(trials => trials), trial => Assert.True((bool)trial!["Correct"]!));
+
+        void Turn(PLTask task)
+        {
+            Count(task, 6);
+            var stripes = task.Choose<CustomOrientations>("Orientations");
+            stripes.Choose<FixedOrientationDelta>("OrientationDelta", delta => delta.Value = 0.1);
+            stripes.Choose<FixedOrientationCenter>("OrientationCenter", always => always.Value = centre);
+            if (!isDrawn) return;
+            stripes.Choose<RovingOrientationCenter>("OrientationCenter", drawn => drawn.GenerationFrequency = GenerationPhase.Task)
+                .Choose<LinearRadialRove>("RovingBehavior", range => (range.CentralValue, range.RovingRadius) = (centre, 0.05));
+        }
+
+        static double GetLean(Node picture) => picture.Find("Line")?.Rotation / 180 ?? picture.GetAll<Gabor>().Single().Shown!.Value.Orientation;
+
+        // Stripes look the same after half a turn.
+        static double Differ(double one, double other) => Math.Abs(Math.IEEERemainder(one - other, 1));
+    }
+
     [Fact]
     public void What_the_display_cannot_show_is_said_where_it_is_set_and_written_down_as_it_was_shown()
     {
@@ -403,6 +442,7 @@ public sealed class LearningTests : IDisposable
     /// <summary>A running study may have such values, as the 0 of whoever has skipped a stage.</summary>
     [Theory]
     [InlineData("PresentationDuration", typeof(FixedPresentationDuration), 0, null)]
+    [InlineData("PresentationDuration", typeof(FixedPresentationDuration), double.NaN, "Duration must be a number, but the variable \"found\" makes it NaN.")]
     [InlineData("ResponseWindowDuration", typeof(FixedResponseWindowDuration), 0, "Duration must be at least 100, but the variable \"found\" makes it 0.")]
     [InlineData("TOffset", typeof(FixedTOffset), -0.5, null)]
     [InlineData("TOffset", typeof(FixedTOffset), 0, "Offset must be at least 0.01, but it is 0: each figure would be a T.")]

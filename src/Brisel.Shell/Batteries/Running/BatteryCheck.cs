@@ -35,7 +35,8 @@ public static class BatteryCheck
             catch (Exception failure) when (Describe(failure, stage.DisplayText) is { } fault)
             {
                 var other = variables.FindClash(failure) is var (variable, user)
-                    ? $"\n{AdviseOnComparison(variable, stage, user) ?? $"The other stage that uses it is \"{user.DisplayText}\"."}"
+                    ? "\n" + (AdviseOnComparison(variable, stage, user)
+                        ?? $"The other stage that uses it is \"{user.DisplayText}\". {AdviseOnType(variable, stage, user)}")
                     : "";
                 return Refuse(fault.Header, fault.Reason + other);
             }
@@ -119,7 +120,17 @@ public static class BatteryCheck
 
     private static string DescribeClash(string variable, BatteryStageInfo stage, BatteryStageInfo other) =>
         AdviseOnComparison(variable, stage, other)
-        ?? $"The variable \"{variable}\" is of another type in the stage \"{other.DisplayText}\". Give it another name in one of them.";
+        ?? $"The variable \"{variable}\" is of another type in the stage \"{other.DisplayText}\". {AdviseOnType(variable, stage, other)}";
+
+    /// <summary>The type of a setting is as it is, so a script has to follow it.</summary>
+    private static string AdviseOnType(string variable, BatteryStageInfo stage, BatteryStageInfo other)
+    {
+        var uses = new[] { stage, other }.Select(user => BatteryVariables.Find(user.UpdateStateVarRectifier));
+        return uses.Where(use => !use.ScriptVariables.Contains(variable)).ToArray() is [var settings]
+            && settings.TypeMapping.TryGetValue(variable, out var setting)
+            ? $"Declare it as \"{ClassRegistrar.NameOf(setting.ValueType)}\" in the script."
+            : "Give it another name in one of them.";
+    }
 
     /// <summary>Says what to do where one of two stages compares a result of the other as a text, and it is a number.</summary>
     private static string? AdviseOnComparison(string variable, BatteryStageInfo stage, BatteryStageInfo other)

@@ -43,6 +43,9 @@ public interface IOrientations : IPropertyGroup
     double GetOrientationCenter();
 
     double GetOrientationDelta();
+
+    /// <summary>The centre that all trials share; an upright one where chance turns it anew in each.</summary>
+    double GetLastingCenter() => GetOrientationCenter();
 }
 
 [PropertyChoiceTitle("Standard")]
@@ -68,6 +71,9 @@ public sealed class CustomOrientations : StimulusPropertyGroup, IOrientations, I
     public double GetOrientationCenter() => OrientationCenter.GetValue() - 0.5;
 
     public double GetOrientationDelta() => OrientationDelta.GetValue();
+
+    public double GetLastingCenter() =>
+        OrientationCenter is RovingOrientationCenter { GenerationFrequency: not GenerationPhase.Task } ? 0 : GetOrientationCenter();
 
     /// <summary>Stripes look the same after half a turn.</summary>
     public SettingsFault? FindFault() =>

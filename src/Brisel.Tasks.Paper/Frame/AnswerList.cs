@@ -54,6 +54,7 @@ internal sealed class AnswerList
         var face = isRight ? Theme.Success : Theme.Danger;
         button.Colors = ControlColors.Of(face) with { Disabled = face };
         button.TextColors = new(Theme.OnAccent, Theme.OnAccent, Theme.OnAccent, Theme.OnAccent);
+        button.Node.GetAbove<ScrollView>()?.Show(button.Node);
     }
 
     /// <summary>As high as the whole answer.</summary>

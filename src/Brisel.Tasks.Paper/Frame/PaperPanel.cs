@@ -138,6 +138,7 @@ public abstract class PaperPanel<TStage> : TaskPanel<TStage> where TStage : Pape
             Title.SetText(title);
             var page = Sheet.Add("Text").Fill(Theme.Edge);
             page.Scroll(givesWay: true).Reading(text);
+            DoneButton.Passes = page.Get<ScrollView>();
             yield return seconds > 0 ? Wait.Seconds(seconds) : QuickPresses.Without(Room, Continued());
             page.Destroy();
         }

@@ -5,7 +5,7 @@ public sealed class Button : Control
 {
     private ControlColors textColors = new(Theme.Text, Theme.Text, Theme.Text, Theme.Muted);
 
-    /// <summary>When somebody pressed and saw more of what the button passes.</summary>
+    /// <summary>The press that has only shown more. The second half of a slow double-click belongs to it.</summary>
     private double shownMore = double.NaN;
 
     public Button()

@@ -26,7 +26,7 @@ public sealed class InputPanel : StagePage<InputStageInfo>
         foreach (var element in StageInfo.Elements) AddInput(element);
         if (fields.Count == 0) return;
         Content.Add<TypingBeside>();
-        // The page begins at its beginning, be the first field further down.
+        // Where the first field lies further down, the page still begins at its beginning.
         if (Content.GetAbove<ScrollView>()!.HasShown(fields[0].Node)) fields[0].TakeFocus();
     }
 

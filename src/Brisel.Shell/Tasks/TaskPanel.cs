@@ -120,6 +120,7 @@ public abstract class TaskPanel<TStage> : StagePage<TStage> where TStage : Batte
     protected Wait Explain(string header, string text, string button, Action<Node>? addPicture = null, double seconds = 0)
     {
         Content.DestroyChildren();
+        Content.GetAbove<ScrollView>()!.Begin();
         AddTexts(header, text);
         addPicture?.Invoke(Content);
         ContinueButton.SetText(button);

@@ -64,7 +64,8 @@ internal sealed class KBScreen
         texts.Reading(isCorrect ? "Correct!" : $"Incorrect, the answer was {question.Answers[question.Correct]}", isHeading: true)
             .Tint = isCorrect ? Theme.Success : Theme.Danger;
         if (question.Facts != "") texts.Reading(question.Facts);
-        comment.Button("Continue", () => goesOn = true, ButtonStyle.Primary).Large().TakesDoubleClickAsOne = true;
+        var button = comment.Button("Continue", () => goesOn = true, ButtonStyle.Primary).Large();
+        (button.TakesDoubleClickAsOne, button.Passes) = (true, texts.GetAbove<ScrollView>());
         return QuickPresses.Without(comment, Wait.Until(() => goesOn));
     }
 

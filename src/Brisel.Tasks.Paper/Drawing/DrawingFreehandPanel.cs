@@ -23,7 +23,7 @@ public sealed class DrawingFreehandPanel : DrawingTaskPanel<DrawingFreehandStage
     protected override Node ArrangeTools()
     {
         if (!StageInfo.SubmitMultiple) return Tools;
-        var row = Tools.Row("Beside each other").Flexible().Stretched();
+        var row = Tools.Row("Beside each other").Stretched();
         var buttons = row.Column("Buttons").Flexible().Stretched();
         previews = row.Column("Submitted", Theme.SmallGap, Margins.All(Theme.SmallGap)).Sized(width: 200).Stretched();
         for (var i = 0; i < Slots; i++) previews.Add("Slot").Flexible();

@@ -54,6 +54,8 @@ internal sealed class AnswerList
         var face = isRight ? Theme.Success : Theme.Danger;
         button.Colors = ControlColors.Of(face) with { Disabled = face };
         button.TextColors = new(Theme.OnAccent, Theme.OnAccent, Theme.OnAccent, Theme.OnAccent);
+        // Whoever has read on may have left it behind.
+        button.Node.GetAbove<ScrollView>()?.Show(button.Node);
     }
 
     /// <summary>As high as the whole answer.</summary>

@@ -29,7 +29,7 @@ public abstract class PaperPanel<TStage> : TaskPanel<TStage> where TStage : Pape
     /// <remarks>A blank text takes its line off the screen: see <see cref="LocalizedText"/>.</remarks>
     protected Label Title { get; private set; } = null!;
 
-    /// <summary>A few words beside the sheet. They shrink when they are many.</summary>
+    /// <summary>A few words beside the sheet. They shrink when they are many, and scroll when there is still no room for them.</summary>
     protected Label Instructions { get; private set; } = null!;
 
     /// <summary>A column between the words and the button that leads on, for whatever else can be pressed.</summary>
@@ -56,9 +56,11 @@ public abstract class PaperPanel<TStage> : TaskPanel<TStage> where TStage : Pape
         Instructions = column.Text("", Theme.ReadingSize);
         Instructions.Node.Name = "Instructions";
         Instructions.SmallestSize = 30;
-        Tools = column.Column("Tools").Flexible().Stretched();
+        Tools = column.Column("Tools").Stretched();
+        Tools.Add<SpareRoom>();
         arrowRoom = column.Add("Room for the arrow").Sized(height: TapArrow.Height);
         var bottom = column.Add("Bottom").Sized(height: Theme.LargeControlHeight);
+        bottom.Add(new Overflow { Overflows = ScrollInstructions });
         waiting = bottom.Text("", Theme.ReadingSize, alignment: Align.Center);
         (waiting.SmallestSize, waiting.Tint) = (Theme.TextSize, Theme.Muted);
         waiting.Node.Fill();
@@ -138,8 +140,40 @@ public abstract class PaperPanel<TStage> : TaskPanel<TStage> where TStage : Pape
             Title.SetText(title);
             var page = Sheet.Add("Text").Fill(Theme.Edge);
             page.Scroll(givesWay: true).Reading(text);
+            DoneButton.Passes = page.Get<ScrollView>();
             yield return seconds > 0 ? Wait.Seconds(seconds) : QuickPresses.Without(Room, Continued());
             page.Destroy();
+        }
+    }
+
+    private void ScrollInstructions()
+    {
+        var view = desk.Column.Add("Words");
+        view.Order = Instructions.Node.Order;
+        Instructions.Node.MoveTo(view.Scroll(givesWay: true));
+        DoneButton.Passes = view.Get<ScrollView>();
+    }
+
+    /// <summary>Gives a node what room there is to spare. It keeps what its content needs.</summary>
+    private sealed class SpareRoom : Component, ISized
+    {
+        public AxisSize? Wish(Axis axis) => axis == Axis.X ? null : new(0, 0, 1);
+    }
+
+    /// <summary>Tells when the last node of a column has no room any more.</summary>
+    private sealed class Overflow : Component, IArranger
+    {
+        private bool isOut;
+
+        public required Action Overflows { get; init; }
+
+        public void Arrange(Axis axis) => isOut = axis == Axis.Y && Node.OffsetMin.Y < -1;
+
+        protected override void OnLateFrame()
+        {
+            if (!isOut) return;
+            Enabled = false;
+            Overflows();
         }
     }
 }

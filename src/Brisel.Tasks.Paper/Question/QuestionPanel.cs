@@ -38,6 +38,7 @@ public sealed partial class QuestionPanel : PaperPanel<QuestionSingleStageInfo>
         if (StageInfo.Answers.Count > 0)
         {
             var page = Sheet.Add("Page").Fill(Theme.Edge).Scroll(Theme.Edge, givesWay: true);
+            DoneButton.Passes = page.GetAbove<ScrollView>();
             page.Reading("").SetText(StageInfo.QuestionText);
             var answers = new AnswerList(page, [.. StageInfo.Answers.Select(answer => answer.AnswerText)], place =>
             {

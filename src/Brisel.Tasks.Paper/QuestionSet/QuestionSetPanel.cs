@@ -94,6 +94,8 @@ public sealed class QuestionSetPanel : PaperPanel<QuestionMultiStageInfo>
                 OfferToContinue();
             });
             AskFor(waitingText);
+            // All questions have the same answers.
+            if (place == 0) DoneButton.Passes = page.Get<ScrollView>();
             if (place > 0)
             {
                 page.Position = new(Sheet.Width, 0);

@@ -5,6 +5,9 @@ public sealed class Button : Control
 {
     private ControlColors textColors = new(Theme.Text, Theme.Text, Theme.Text, Theme.Muted);
 
+    /// <summary>The press that has only shown more. The second half of a slow double-click belongs to it.</summary>
+    private double shownMore = double.NaN;
+
     public Button()
     {
         Pressed += press =>
@@ -31,6 +34,9 @@ public sealed class Button : Control
     /// first has put in the button's place.
     /// </summary>
     public bool TakesDoubleClickAsOne { get; set; }
+
+    /// <summary>What somebody leaves behind by this button. As long as they haven't seen all of it, a press only shows more.</summary>
+    public ScrollView? Passes { get; set; }
 
     public Label? Label { get; set; }
 
@@ -74,7 +80,8 @@ public sealed class Button : Control
     /// <summary>Does what a press does, for a key that means the same and has just gone down.</summary>
     public void UseByKey() => UseBy(Engine.Input.Presses.Last);
 
-    internal override bool Ignores(in Press press) => press.IsUsedUp || press.IsDoubleClick && TakesDoubleClickAsOne || base.Ignores(press);
+    internal override bool Ignores(in Press press) =>
+        press.IsUsedUp || press.IsDoubleClick && TakesDoubleClickAsOne || press.First == shownMore || base.Ignores(press);
 
     private protected override bool HasOnlyRested => Node?.Engine?.Input.Presses.Used == (this, Text);
 
@@ -83,6 +90,11 @@ public sealed class Button : Control
         if (!Usable) return;
         Engine.Input.Presses.Use(this);
         EndHaste();
+        if (Passes is { Running: true } page && page.ShowUnseen())
+        {
+            shownMore = Engine.Input.Presses.Last.First;
+            return;
+        }
         var before = Text;
         Click?.Invoke();
         // "Begin" that has become "Next" is another button to whoever presses it.

@@ -11,6 +11,9 @@ public sealed class ScrollView : Touchable, ISized
     /// <summary>How much of its speed the content loses each second while it glides.</summary>
     private const float Friction = 5;
 
+    /// <summary>As much of a long text holds its last whole line, wherever it is cut.</summary>
+    private const float LastLine = 2.5f * Theme.SmallestReadingSize;
+
     /// <summary>A finger that has rested for longer doesn't flick.</summary>
     private const double LongestRest = 0.05;
 
@@ -23,6 +26,9 @@ public sealed class ScrollView : Touchable, ISized
     private float speed;
     private double movedAt;
     private bool gliding;
+
+    /// <summary>How far down somebody has looked: to which part of the content, and how much of that was in sight.</summary>
+    private (Node? Part, float Share) seen;
 
     public ScrollView()
     {
@@ -51,7 +57,9 @@ public sealed class ScrollView : Touchable, ISized
         get => offset;
         set
         {
-            if (Change(ref offset, Math.Clamp(value, -above, Range))) Place();
+            if (!Change(ref offset, Math.Clamp(value, -above, Range))) return;
+            Place();
+            Look();
         }
     }
 
@@ -59,14 +67,42 @@ public sealed class ScrollView : Touchable, ISized
     public float Range => Math.Max(0, Content.Height + below - Node.Height);
 
     /// <summary>Whether there is more below what is in sight.</summary>
-    internal bool GoesOn => Content.Height - offset > Node.Height + 1;
+    internal bool GoesOn => EndOfSight(offset) < Content.Height;
+
+    private float Seen => seen.Part is { Exists: true } part ? TopOf(part) + seen.Share * part.Height : 0;
+
+    /// <summary>Where the view comes to rest.</summary>
+    private float Goal => gliding ? Math.Clamp(offset + speed / Friction, -above, Range) : offset;
+
+    /// <summary>Shows something new, of which nobody has seen anything, from its beginning.</summary>
+    public void Begin() => (Offset, gliding, seen) = (0, false, default);
+
+    /// <summary>Whether all of a node within the content has been in sight, be it at different times.</summary>
+    public bool HasShown(Node node)
+    {
+        Node.Engine?.Arrange();
+        Look();
+        return EndOf(node) <= Seen + 1;
+    }
+
+    /// <summary>
+    /// Glides on to what nobody has seen yet, and hands the keyboard to the first field that comes into sight. False if there is nothing left.
+    /// </summary>
+    public bool ShowUnseen()
+    {
+        if (Content.Children.FirstOrDefault(part => part.Active && !HasShown(part)) is not { } next) return false;
+        var field = Content.GetAll<TextField>().FirstOrDefault(field => !HasShown(field.Node));
+        // What is short comes whole. Of a long text, the last line that could be read stands at the top.
+        var isShort = next.Height < Node.Height / 2 - 1.5f * ScrollFade.Depth;
+        var top = isShort ? TopOf(next) : Math.Max(TopOf(next), Seen - LastLine);
+        Glide(Math.Max(top - ScrollFade.Depth / 2 - offset, Node.Height / 2));
+        // Whoever leads on by the keys of the button itself stays there.
+        if (Engine.Input.Focus is null or TextField) Engine.Input.Focus = field is not null && EndOf(field.Node) <= EndOfSight(Goal) ? field : null;
+        return true;
+    }
 
     /// <summary>Glides on by half of what is in sight, so that nobody loses their place.</summary>
-    internal void ShowMore()
-    {
-        speed = Friction * Node.Height / 2;
-        gliding = true;
-    }
+    internal void ShowMore() => Glide(Node.Height / 2);
 
     /// <summary>Moves as little as it takes to show a node within the content.</summary>
     public void Show(Node node)
@@ -81,10 +117,12 @@ public sealed class ScrollView : Touchable, ISized
     internal void Show(float bottom, float top)
     {
         var view = Node.WorldCorners();
+        // What glides into sight needs no help.
+        var goal = Goal;
         // Not quite to the edge, where the content fades away.
-        var (above, below) = (top + ScrollFade.Depth - view[2].Y, view[0].Y + ScrollFade.Depth - bottom);
+        var (above, below) = (top + goal - offset + ScrollFade.Depth - view[2].Y, view[0].Y + ScrollFade.Depth - bottom - goal + offset);
         if (above > 0) Offset -= above;
-        else if (below > 0) Offset += below;
+        else if (below > 0) Offset += Math.Min(below, Range - goal);
     }
 
     /// <summary>
@@ -121,9 +159,11 @@ public sealed class ScrollView : Touchable, ISized
     {
         if (gliding)
         {
-            Offset += speed * (float)Time.UnscaledDelta;
-            speed *= MathF.Exp(-Friction * (float)Time.UnscaledDelta);
-            gliding = MathF.Abs(speed) >= 10 && offset > 0 && offset < Range;
+            // Equally far, however long the frames are.
+            var left = MathF.Exp(-Friction * (float)Time.UnscaledDelta);
+            Offset += speed / Friction * (1 - left);
+            speed *= left;
+            gliding = MathF.Abs(speed) > Friction / 2 && offset > 0 && offset < Range;
         }
         above = Math.Clamp(-offset, 0, above);
         below = Math.Clamp(offset + Node.Height - Content.Height, 0, below);
@@ -132,6 +172,24 @@ public sealed class ScrollView : Touchable, ISized
         More.Active = GoesOn;
         Place();
     }
+
+    private void Glide(float way) => (speed, gliding) = (Friction * Math.Min(way, Range - offset), true);
+
+    /// <summary>How far down one can read at an offset. Where the content goes on, it fades away.</summary>
+    private float EndOfSight(float offset) =>
+        Content.Height - offset > Node.Height + 1 ? offset + Node.Height - ScrollFade.Depth : Content.Height;
+
+    private void Look()
+    {
+        var end = EndOfSight(offset);
+        if (end <= Seen || Content.Children.LastOrDefault(part => part.Active && TopOf(part) <= end + 1) is not { } part) return;
+        seen = (part, Math.Clamp((end - TopOf(part)) / Math.Max(1, part.Height), 0, 1));
+    }
+
+    private float TopOf(Node node) => EndOf(node) - node.Height;
+
+    /// <summary>How far the lower edge of a node lies below the content's upper edge.</summary>
+    private float EndOf(Node node) => Content.LocalCorners()[2].Y - Content.FromWorld(node.WorldCorners()[0]).Y;
 
     private Node? FindInUse()
     {

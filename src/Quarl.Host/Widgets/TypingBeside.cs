@@ -7,6 +7,9 @@ public sealed class TypingBeside : Component
 
     private TextField Field => last is { Running: true } ? last : Node.GetAll<TextField>().First();
 
+    /// <summary>Nobody types into a field that still lies below what they are reading.</summary>
+    private bool HasBeenSeen => Field.Node.GetAbove<ScrollView>()?.HasShown(Field.Node) != false;
+
     protected override void OnEnabled()
     {
         Engine.Input.TextTyped += TypeOn;
@@ -30,13 +33,13 @@ public sealed class TypingBeside : Component
         // To whoever has just ticked a box here, the space key is a press on that.
         var isPress = string.IsNullOrWhiteSpace(text) && Engine.Input is { IsPressedBeside: false, LastUsed: { } used and not TextField }
             && used.Node.IsWithin(Node);
-        if (!isPress) GoBack().TextTyped(text);
+        if (!isPress && HasBeenSeen) GoBack().TextTyped(text);
     }
 
     /// <summary>Else "73" that somebody makes a 72 would become 732, and arrows would lead on to the next field.</summary>
     private bool TakeBack(KeyEvent key)
     {
-        if (Engine.Input.Focus is not null || !Field.Edits(key.Key)) return false;
+        if (Engine.Input.Focus is not null || !Field.Edits(key.Key) || !HasBeenSeen) return false;
         GoBack().KeyPressed(key);
         return true;
     }

@@ -152,6 +152,86 @@ public sealed class PanelTests : ScreensHost
         Assert.True(problem.WorldCorners()[0].Y >= problem.GetAbove<ScrollView>()!.Node.WorldCorners()[0].Y);
     }
 
+    /// <summary>Whoever only presses the large button reads a consent to its end, and answers each question, in a window of any shape.</summary>
+    [Theory]
+    [InlineData(1280, 800, 60)]
+    [InlineData(800, 1280, 60)]
+    [InlineData(640, 480, 20)]
+    public void Nobody_passes_what_they_have_not_seen(int width, int height, int frameRate)
+    {
+        host.Resize(width, height);
+        host.FrameSeconds = 1.0 / frameRate;
+        var consent = new InputStageInfo("Consent", string.Join(' ', Enumerable.Repeat("I may stop at any time.", 80)));
+        for (var number = 1; number <= 12; number++) consent.AddElement(new($"Question {number}", typeof(string), $"{number}"));
+        Play(consent, new InstructionsStageInfo("Next", ""));
+
+        var (view, button) = (host.Find("Consent").GetAbove<ScrollView>()!, host.Find("Continue").WorldPosition);
+        var (length, read, presses, typed) = (view.Content.Height, 0f, 0, new Dictionary<string, string>());
+        while (!host.Shows("Next"))
+        {
+            // Where a page goes on, it fades away.
+            var top = view.Offset > 0 ? view.Offset + 48 : 0;
+            var end = view.Offset + view.Node.Height < length - 1 ? view.Offset + view.Node.Height - 96 : length;
+            Assert.InRange(top, 0, read);
+            read = end;
+            Node[] questions = [.. view.Content.Children.Where(part => part.Name.StartsWith("Question", StringComparison.Ordinal) && IsWithin(part, top, end))];
+            var next = questions.FirstOrDefault(question => !typed.ContainsKey(question.Name));
+            foreach (var question in questions) typed.TryAdd(question.Name, question == next ? $"{presses}" : "");
+            if (next is not null) host.Type($"{presses}");
+
+            // People press twice, and some take their time for that.
+            host.Press("Continue");
+            host.Run(presses++ % 2 == 0 ? 0.2 : 0.6);
+            host.PressAt(button);
+            host.Run(1.5);
+        }
+        Press("Continue");
+        Assert.Equal(length, read);
+        Assert.Equal(typed.Values, BatteryLog()[0]!["Values"]!.AsObject().Select(value => $"{value.Value}"));
+
+        bool IsWithin(Node part, float top, float end)
+        {
+            var (corners, start) = (part.WorldCorners(), view.Content.WorldCorners()[2].Y);
+            return start - corners[2].Y >= top && start - corners[0].Y <= end;
+        }
+    }
+
+    [Fact]
+    public void Whoever_has_scrolled_to_the_end_goes_on_from_anywhere_whatever_a_warning_pushes_down()
+    {
+        var input = new InputStageInfo();
+        string[] keys = [.. Enumerable.Range(1, 9).Select(number => $"x{number}")];
+        foreach (var key in keys) input.AddElement(new($"Your {key}", typeof(string), key));
+        Play(input, new ScriptStageInfo { ScriptText = string.Concat(keys.Select(key => $"extern int {key}; ")) + "void Run() { }" }, new InstructionsStageInfo("Next", ""));
+        foreach (var steps in new[] { -20, 20 })
+        {
+            host.Scroll(host.Engine.Screen.Size / 2, new(0, steps));
+            host.Run(0.5);
+        }
+        host.Type("7512345678");
+        Assert.True(host.Shows("too large to be kept"));
+        Press("Continue");
+        Assert.True(host.Shows("Next"));
+    }
+
+    [Fact]
+    public void The_enter_key_in_the_last_field_first_shows_what_lies_below()
+    {
+        var input = new InputStageInfo();
+        foreach (var key in "abcdefghijkl") input.AddElement(new($"Is it {key}?", typeof(string), $"{key}"));
+        var declaration = string.Concat("cdefghijkl".Select(key => $"global bool {key} = false; "));
+        Play(new ScriptStageInfo { ScriptText = declaration + "void Run() { }" }, input, new InstructionsStageInfo("Next", ""));
+        foreach (var isLast in new[] { false, false, true })
+        {
+            Assert.False(host.Shows("Next"));
+            host.PressKey(Key.Enter);
+            host.Run(1.5);
+        }
+        host.Press("Is it l?");
+        Press("Continue");
+        Assert.True(host.Shows("Next"));
+    }
+
     [Fact]
     public void A_number_that_a_script_has_declared_before_can_be_entered()
     {

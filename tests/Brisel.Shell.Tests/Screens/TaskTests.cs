@@ -26,6 +26,21 @@ public sealed class TaskTests : ScreensHost
     }
 
     [Fact]
+    public void Each_page_of_a_task_begins_at_its_beginning_however_far_the_one_before_was_scrolled()
+    {
+        Play(new CountingStageInfo { LastPage = 2, Lines = 40 }, new InstructionsStageInfo("After", ""));
+        var view = host.Find("Page 1").GetAbove<ScrollView>()!;
+        host.Scroll(view.Node.WorldPosition, new(0, -50));
+        host.Run(0.5);
+        Press("Go on");
+        Assert.True(host.Shows("Page 2"));
+        Assert.Equal(0, view.Offset);
+        Press("Go on");
+        Assert.True(host.Shows("Page 2"));
+        Assert.True(view.Offset > 0);
+    }
+
+    [Fact]
     public void A_task_begins_when_its_window_can_be_seen_and_pressed()
     {
         BatteryManager.RunBattery(new BatteryInfo("Tried", new CountingStageInfo()));
@@ -72,6 +87,9 @@ public sealed class TaskTests : ScreensHost
         [IntFieldDisplay("Last Page", initial: 1)]
         public int LastPage { get; set; }
 
+        [IntFieldDisplay("Lines", initial: 0)]
+        public int Lines { get; set; }
+
         [OutputField]
         public int PagesRead { get; set; }
         [DisplayOutputFieldKey, StringFieldDisplay("Pages Read")] public string PagesReadKey { get; set; } = "";
@@ -85,7 +103,7 @@ public sealed class TaskTests : ScreensHost
         {
             for (var page = 1; page <= StageInfo.LastPage; page++)
             {
-                yield return Explain($"Page {page}", "", "Go on");
+                yield return Explain($"Page {page}", string.Join('\n', Enumerable.Repeat("A line", StageInfo.Lines)), "Go on");
                 StageInfo.PagesRead++;
             }
             if (StageInfo.LastPage < 0) throw new InvalidOperationException("There are no such pages.");

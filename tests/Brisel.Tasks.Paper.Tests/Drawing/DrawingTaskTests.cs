@@ -121,6 +121,27 @@ public sealed class DrawingTaskTests : IDisposable
         Assert.True(PlayerData.GetBool("LeftHanded", false));
     }
 
+    /// <summary>A press on "Submit" that reaches "Continue" would end the task after the first figure.</summary>
+    [Theory]
+    [InlineData(60, false)]
+    [InlineData(60, true)]
+    [InlineData(400, false)]
+    public void However_much_there_is_to_read_each_button_beside_the_sheet_can_be_pressed(int words, bool hasArrow)
+    {
+        task.Begin(new DrawingFreehandStageInfo
+        {
+            Instructions = string.Join(' ', Enumerable.Repeat("Draw", words)),
+            AllowErase = true,
+            ContinueButtonDelay = 0,
+            ShowContinueArrow = hasArrow,
+        });
+        foreach (var button in new[] { "Erase", "Draw", "Submit", "Clear", "Card/Cancel" }) Host.Press(button);
+        Host.Press("Continue");
+        Host.Run(1.5);
+        // The first press shows what didn't fit.
+        Assert.Equal(words > 60, BatteryManager.IsRunning);
+    }
+
     private static JsonArray Drawings() => TaskHost.Records("BatteryLog")[0]!["Drawings"]!.AsArray();
 
     private void Finish()

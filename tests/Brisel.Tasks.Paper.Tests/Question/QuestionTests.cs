@@ -61,6 +61,29 @@ public sealed class QuestionTests : IDisposable
         Assert.Equal((title, text, isCorrect), ($"{answer["AnswerTitle"]}", $"{answer["AnswerText"]}", (bool)answer["IsCorrect"]!));
     }
 
+    [Fact]
+    public void Whoever_has_chosen_sees_all_answers_before_they_go_on_and_then_whether_they_were_right()
+    {
+        var question = Sum;
+        question.Answers = [.. Enumerable.Range(1, 12).Select(number => new AnswerStageElement { AnswerTitle = $"{number}", AnswerText = $"Answer {number}" })];
+        task.Begin(question);
+        Host.Press("Answer 2");
+        Host.Press("Continue");
+        Host.Run(1.5);
+        Assert.True(IsInSight("Answer 12"));
+        Assert.False(IsInSight("Answer 2"));
+        Host.Press("Continue");
+        Host.Run(0.5);
+        Assert.True(IsInSight("✗"));
+
+        bool IsInSight(string text)
+        {
+            var node = Host.Find(text);
+            var (corners, view) = (node.WorldCorners(), node.GetAbove<ScrollView>()!.Node.WorldCorners());
+            return corners[0].Y >= view[0].Y - 1 && corners[2].Y <= view[2].Y + 1;
+        }
+    }
+
     /// <summary>All questions stand together where there is room. A narrow window shows them one by one.</summary>
     [Theory]
     [InlineData(1280, 800)]

@@ -95,6 +95,8 @@ public sealed class DownloadPanel : StagePage<DownloadStageInfo>
 
         ContinueButton.SetText(asks ? "Download" : "Try again");
         ContinueButton.Node.Parent!.Get<Stack>()!.Spacing = Theme.Gap;
+        // It doesn't lead away from the list.
+        ContinueButton.Passes = null;
         if (asks)
         {
             ContinueButton.Node.Parent!.Button("Go on without", GoOn).Large();

@@ -26,7 +26,8 @@ public sealed class InputPanel : StagePage<InputStageInfo>
         foreach (var element in StageInfo.Elements) AddInput(element);
         if (fields.Count == 0) return;
         Content.Add<TypingBeside>();
-        fields[0].TakeFocus();
+        // Where the first field lies further down, the page still begins at its beginning.
+        if (Content.GetAbove<ScrollView>()!.HasShown(fields[0].Node)) fields[0].TakeFocus();
     }
 
     protected override void WriteResults()
@@ -71,7 +72,7 @@ public sealed class InputPanel : StagePage<InputStageInfo>
         field.Confirmed += () =>
         {
             if (place + 1 < fields.Count) fields[place + 1].TakeFocus();
-            else GoOn();
+            else ContinueButton.UseByKey();
         };
         fields.Add(field);
     }

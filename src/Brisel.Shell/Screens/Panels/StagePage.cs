@@ -48,6 +48,7 @@ public abstract class StagePage<TStage> : StagePanel<TStage> where TStage : Batt
 
         ContinueButton = Page.Row("Bottom", alignment: Align.Center).Button("Continue", Continue, ButtonStyle.Primary).Large();
         ContinueButton.TakesDoubleClickAsOne = true;
+        ContinueButton.Passes = Content.GetAbove<ScrollView>();
     }
 
     /// <summary>Fills the page. The stage's settings have their values by now.</summary>

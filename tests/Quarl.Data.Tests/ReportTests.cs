@@ -45,13 +45,13 @@ public class ReportTests : TestHost
     public void A_table_with_empty_and_equal_headings_loses_nothing()
     {
         var path = Path.Combine(DataFile.DataFileDirectory, "groups.csv");
-        File.WriteAllText(path, "name,group,,,group\nJürgen,A,came late,,B\n", Encoding.Latin1);
+        File.WriteAllText(path, "name,group,,,group\rJürgen,A,„late“,,B\r", CodePagesEncodingProvider.Instance.GetEncoding(1252)!);
         var table = new DataFile("groups");
         Assert.Equal(["name", "group", "", "AnonField1", "AnonField2"], table.fieldNames);
         table.AddValue("name", "Zoë");
         table.AddValue("group", "B");
         table.Save();
-        Assert.Equal("name,group,,,group\nJürgen,A,came late,,B\nZoë,B,,,\n", File.ReadAllText(path));
+        Assert.Equal("name,group,,,group\nJürgen,A,„late“,,B\nZoë,B,,,\n", File.ReadAllText(path));
         Assert.Equal("B", new DataFile("groups").values["AnonField2"][0]);
     }
 

@@ -56,7 +56,7 @@ public class RestTests : TestHost
     [Fact]
     public void A_query_is_encoded_and_headers_go_out_as_given()
     {
-        using var server = new LocalServer(_ => new Reply(201, "done"));
+        using var server = new LocalServer(_ => new Reply(201, "taken"));
         var headers = new Dictionary<string, string> { ["x-api-key"] = "k", ["Content-Type"] = "text/odd" };
         var answer = Await(Rest.GetRequestAsync(server.Url, headers, queryParams: new Dictionary<string, IConvertible> { ["a"] = "b c/d", ["n"] = 1.5 }));
         Await(Rest.PostRequestAsync(server.Url, headers, "é", "application/json"));
@@ -65,7 +65,7 @@ public class RestTests : TestHost
         Assert.Equal("/?a=b%20c%2Fd&n=1.5", requests[0].Path);
         Assert.Equal(("k", "text/odd"), (requests[0].Headers["x-api-key"], requests[0].Headers["Content-Type"]));
         Assert.Equal(("text/odd", "é"), (requests[1].Headers["Content-Type"], requests[1].Body));
-        Assert.Equal((201, false, "done"), (answer!.StatusCode, answer.HasError, answer.DownloadAsString));
+        Assert.Equal((201, false, "taken"), (answer!.StatusCode, answer.HasError, answer.DownloadAsString));
     }
 
     [Fact]

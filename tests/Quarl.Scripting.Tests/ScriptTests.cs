@@ -124,7 +124,6 @@ public class ScriptTests
     [Theory]
     [InlineData("void F() { List<double[]> all = new List<double[]>(); while (true) all.Add(new double[100000]); }", "The script takes too much memory. Does it fill a list or a text in an endless loop?")]
     [InlineData("void F() { string text = \"more\"; while (true) text += text; }", "The script takes too much memory. Does it fill a list or a text in an endless loop?")]
-    [InlineData("string F() => \"7\".PadLeft(1000000000);", "The script takes too much memory. Does it fill a list or a text in an endless loop?")]
     [InlineData("void F() { while (true) Slow.Save(); }", "The script writes too much to the disk. Does it save in an endless loop?")]
     [InlineData("void F() { for (int i = 0; i < 3000; i++) { double[] x = new double[100000]; } }", null)]
     public void A_script_that_takes_the_memory_or_the_disk_of_all_others_is_stopped(string text, string? message)

@@ -248,8 +248,9 @@ public class DataFile
         }
         catch (DecoderFallbackException)
         {
-            // Many spreadsheets write as Windows did before. Read as UTF-8, every "ü" would be lost with the next record.
-            return SharedFile.ReadAllText(path, CodePagesEncodingProvider.Instance.GetEncoding(0) ?? Encoding.Latin1);
+            // Many spreadsheets write as Windows did before, mostly in page 1252. Read as UTF-8, every "ü" would be lost with the next record.
+            var pages = CodePagesEncodingProvider.Instance;
+            return SharedFile.ReadAllText(path, pages.GetEncoding(0) ?? pages.GetEncoding(1252)!);
         }
     }
 
@@ -274,8 +275,8 @@ public class DataFile
 
     private void Load(string text)
     {
-        // Spreadsheets of Windows end lines in their own way.
-        if (RecordDelimiter == "\n") text = text.Replace("\r\n", "\n");
+        // Spreadsheets end lines as Windows does, or as old Macs did.
+        if (RecordDelimiter == "\n") text = text.Replace("\r\n", "\n").Replace('\r', '\n');
         var records = text.Split(RecordDelimiter, StringSplitOptions.RemoveEmptyEntries);
         var header = records.FirstOrDefault()?.Split(FieldDelimiter) ?? [];
         var anonymous = header

@@ -1,4 +1,3 @@
-using System.Net;
 using System.Net.Http.Headers;
 using System.Security.Cryptography.X509Certificates;
 using System.Text;
@@ -59,10 +58,10 @@ internal sealed record HttpExchange(HttpMethod Method, string Url, IReadOnlyDict
                 await client.SendAsync(request, HttpCompletionOption.ResponseHeadersRead, limit.Token).ConfigureAwait(false);
             status = (long)response.StatusCode;
             var body = await TakeBodyAsync(response, progress, limit.Token).ConfigureAwait(false);
-            if (response.StatusCode != HttpStatusCode.OK) body = Encoding.Latin1.GetBytes(HideKeys(Encoding.Latin1.GetString(body)));
-            return response.IsSuccessStatusCode
-                ? new(status, "", TransportResult.Success, body, sent)
-                : new(status, HideKeys($"HTTP/{response.Version} {status} {response.ReasonPhrase}"), TransportResult.ProtocolError, body, sent);
+            if (response.IsSuccessStatusCode) return new(status, "", TransportResult.Success, body, sent);
+
+            body = Encoding.Latin1.GetBytes(HideKeys(Encoding.Latin1.GetString(body)));
+            return new(status, HideKeys($"HTTP/{response.Version} {status} {response.ReasonPhrase}"), TransportResult.ProtocolError, body, sent);
         }
         catch (OperationCanceledException) when (!abort.IsCancellationRequested)
         {

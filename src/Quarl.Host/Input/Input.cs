@@ -27,7 +27,6 @@ public sealed class Input
     private readonly FocusWalk walk;
     private Action<string>? textTyped;
     private double focusedSince;
-    private double lastPressReal;
 
     /// <summary>Who has the keyboard while nothing covers the pages.</summary>
     private IKeyboardFocus? focusOnPage;
@@ -126,10 +125,10 @@ public sealed class Input
         {
             var pause = time - LastPress;
             if (pause.TotalSeconds > 1) LastPause = pause;
-            // A sleep shows only on the wall clock, which may be set back meanwhile.
-            LongestPause = new[] { LongestPause, pause.Duration(), TimeSpan.FromSeconds(Time.Real - lastPressReal) }.Max();
+            // The clock may have been set meanwhile.
+            if (pause.Duration() > LongestPause) LongestPause = pause.Duration();
         }
-        (LastPress, lastPressReal) = (time, Time.Real);
+        LastPress = time;
     }
 
     internal void Handle(in PlatformEvent happening)

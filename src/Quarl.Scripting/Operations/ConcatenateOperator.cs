@@ -4,7 +4,7 @@ namespace Quarl.Scripting;
 public sealed class ConcatenateOperator : IValueGetter
 {
     /// <summary>A text that doubles with each pass of a loop fills the memory within a few of them.</summary>
-    public const int LongestText = 1 << 26;
+    private const int LongestText = 1 << 26;
 
     private readonly IValueGetter arg1;
     private readonly IValueGetter arg2;

@@ -86,7 +86,6 @@ public sealed class ReceptionTests : IDisposable
     // Whoever comes next presses more than the button that leads back.
     [InlineData("Ada, opens, rests, works, returns", false)]
     [InlineData("Ada, opens, sleeps, works, returns", false)]
-    [InlineData("Ada, opens, rests, sets the clock back, works, returns", false)]
     // A pause on the first screen was over before.
     [InlineData("waits, Ada, opens, works, returns", true)]
     public void What_is_left_open_closes_after_a_pause_anywhere_and_participants_stay_signed_in(string happened, bool isOpen)
@@ -137,9 +136,6 @@ public sealed class ReceptionTests : IDisposable
                 return null;
             case ["rests"]:
                 host.StandStill(301);
-                return null;
-            case ["sets", ..]:
-                host.Sleep(-200);
                 return null;
             case ["returns"]:
                 Press();

@@ -74,11 +74,8 @@ internal abstract class DocumentStore<T>(string kind, DocumentUpgrades upgrades)
     }
 
     /// <summary>The names that a folder's files give their documents, before anything is read.</summary>
-    public IEnumerable<string> ReadNames(BatteryFolder folder) => FindFiles(folder).Select(file => file.Name);
-
-    /// <summary>A folder's files, with the names that they give their documents.</summary>
-    public IEnumerable<(string Name, string Path)> FindFiles(BatteryFolder folder) =>
-        DataManagement.GetDataFiles(DirectoryOf(folder), "*.json").AsParallel().Select(path => (ReadName(path), path));
+    public IEnumerable<string> ReadNames(BatteryFolder folder) =>
+        DataManagement.GetDataFiles(DirectoryOf(folder), "*.json").AsParallel().Select(ReadName);
 
     /// <summary>The names that no standard document may have: beside it, somebody's own would lose its name.</summary>
     public HashSet<string> FindReplaced() => [.. ReadNames(BatteryFolder.Custom)];
@@ -168,7 +165,7 @@ internal abstract class DocumentStore<T>(string kind, DocumentUpgrades upgrades)
     protected abstract string? FindOtherName(Place place);
 
     /// <returns>An empty text for a bad file, and for none. Whoever reads a bad one says what is wrong.</returns>
-    private static string ReadName(string path)
+    public static string ReadName(string path)
     {
         try
         {

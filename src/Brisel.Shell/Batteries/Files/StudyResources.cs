@@ -17,7 +17,7 @@ internal static class StudyResources
         AWSServer.GetResources(
             ApplicationData.Name, type, fileNames, serverCode, files => Read(files, failureCode, read, successCallback, errorCallback), errorCallback);
 
-    /// <summary>Keeps the files in a folder, in the place of older ones with their names, or with documents of the same name.</summary>
+    /// <summary>Keeps the files in a folder, in the place of older ones with their names, or of the program's own.</summary>
     public static void Download<T>(
         string type, IEnumerable<string> fileNames, string serverCode, long failureCode,
         DocumentStore<T> store, BatteryFolder folder, Action? successCallback, Action<long, string>? errorCallback) where T : class, IPropertyGroup =>
@@ -53,17 +53,17 @@ internal static class StudyResources
         where T : class, IPropertyGroup
     {
         var replaced = folder == BatteryFolder.Standard ? store.FindReplaced() : [];
-        var older = store.FindFiles(folder).DistinctBy(file => file.Name).ToDictionary(file => file.Name, file => file.Path);
         foreach (var (fileName, contents) in files)
         {
             var path = PathFor(store.DirectoryOf(folder), fileName);
             var name = DocumentStore<T>.NameOf(contents);
             if (replaced.Contains(name)) continue;
-            // The program's own files have no blanks in their names, and a server may escape what it likes.
-            if (name != "" && older.Remove(name, out var place) && place != path)
+            // The program names its own files as the store does, without blanks. Beside such a one, this would be a copy of it.
+            var own = store.GetDesiredFilePath(new(name, folder, path));
+            if (own != path && name != "" && DocumentStore<T>.ReadName(own) == name)
             {
                 File.Delete(path);
-                path = place;
+                path = own;
             }
             DurableFile.Replace(path, contents.ToJsonText());
         }

@@ -15,12 +15,9 @@ public sealed class RegisteredMethodOperation(IValueGetter? value, MethodInfo me
         var getArgs = args.GetArgs(parameterTypes);
         var getTarget = value?.GetAs<object?>() ?? (_ => null);
         var writeBack = args.HandlePostInvocation(parameterTypes);
-        // As of PadLeft. A participant's number in its place would fill the memory at once, before anybody looks.
-        var textLength = Array.FindIndex(methodInfo.GetParameters(), parameter => parameter.Name is "totalWidth" or "stringLength");
         return (Getter<object?>)(context =>
         {
             var values = getArgs(context);
-            if (textLength >= 0 && values[textLength] is > ConcatenateOperator.LongestText) throw RunLimits.TooMuchMemory();
             var result = invoker.Invoke(getTarget(context), values.AsSpan());
             writeBack?.Invoke(context, values);
             return result;

@@ -54,6 +54,17 @@ public sealed class DownloadTests : FilesHost
         Assert.Equal("New", OriginOf("A short tour"));
     }
 
+    /// <summary>Somebody has renamed a battery at the server, but not its file.</summary>
+    [Fact]
+    public void No_battery_of_a_download_takes_the_place_of_another()
+    {
+        PutBattery("StandardBatteries/Tour.json", "Tour");
+        Send(("Tour.json", """{"Name":"Long tour","Version":9}"""), ("Tour 2.json", """{"Name":"Tour","Version":9}"""));
+        Assert.Equal("done", Download("Tour.json"));
+        BatterySerialization.DeserializeAll();
+        Assert.Equal(["Long tour", "Tour"], BatterySerialization.GetBatteryNames().Order());
+    }
+
     [Theory]
     [InlineData("{}", "done", true)]
     [InlineData("{", "400: What the server sent as \"B.json\" can't be read.", false)]

@@ -284,6 +284,9 @@ public sealed class DeskTests
         device.Press("Pages/General");
         FirstStudyTests.PressBeside<Button>(device, "Pulsed Puretone:", "Its settings ›");
         Assert.True(device.Host.Shows("Pulse Duration"));
+        FirstStudyTests.PressBeside<Button>(device, "Transforms", "Add");
+        device.Press("Level Regulator");
+        Assert.False(device.Host.Shows("Where there is no level regulator"));
     }
 
     [Fact]

@@ -172,7 +172,7 @@ public static partial class FormView
         var group = Held(property, owner);
         var missing = group.GetMissingType();
         options.Options = missing is null ? titles : [.. titles, "Missing: " + missing];
-        options.Purposes = [.. types.Select(type => InShort(type.GetChoiceInfoText(), LettersInRemark))];
+        options.Purposes = [.. types.Select(type => InShort(type.GetChoiceInfoText(), LettersInRemark).ReplaceLineEndings(" "))];
         options.Chosen = missing is null ? Math.Max(0, Array.IndexOf(types, group.GetType())) : titles.Length;
         options.Changed += choice =>
         {

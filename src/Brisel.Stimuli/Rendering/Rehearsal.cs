@@ -63,13 +63,13 @@ public static class Rehearsal
                     ? "The level regulator on the page \"Transforms\" makes all of them equally loud. Delete it there, if they are to differ in their level."
                     : AdviseOnStandards(test));
             }
-            // To present all values in any order has no direction.
-            if (harm is null || test.TaskConfiguration.GetAlgorithm() is ConstantStimulusAlgorithm) return null;
+            // To present all values in any order has no direction, nor has a single one.
+            if (harm is null || met.Count == 1 || test.TaskConfiguration.GetAlgorithm() is ConstantStimulusAlgorithm) return null;
             var hardest = met.MaxBy(trial => trial.Steps.Sum());
             if (!met[0].AreEqual) return await FindWrongWay(test, met[0].Steps, hardest.Steps, abort);
             return hardest.AreEqual ? null
                 : "The first target sounds like the standards, and those that should be harder differ from them. "
-                    + "Choose another Base Value, or another value for the standards, so that the steps lead towards them.";
+                    + "Choose another Base Value within its limits, or another value for the standards, so that the steps lead towards them.";
         }
         catch (SoundTooLongException)
         {
@@ -117,9 +117,11 @@ public static class Rehearsal
     /// <summary>Finds a value that gets easier on its way to the hardest step, since it leaves that of the standards behind.</summary>
     private static async Task<string?> FindWrongWay(AssessmentInfo test, List<int> first, List<int> hardest, CancellationToken abort)
     {
-        foreach (var (place, template) in Begin(test).Run.Templates.Index().Where(led => first[led.Index] != hardest[led.Index]))
+        foreach (var (place, template) in Begin(test).Run.Templates.Index())
         {
-            var (from, to) = (template.GetThresholdValue(first[place]), template.GetThresholdValue(hardest[place]));
+            // Where a limit lets nothing get harder than the first trial, an easier step shows where it leads.
+            var start = first[place] == hardest[place] ? first[place] - 1 : first[place];
+            var (from, to) = (template.GetThresholdValue(start), template.GetThresholdValue(hardest[place]));
             foreach (var standard in template.ControlledParameter.FindStandards().Distinct())
             {
                 var isPast = from < standard && standard < to || to < standard && standard < from;

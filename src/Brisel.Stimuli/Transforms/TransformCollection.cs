@@ -32,7 +32,8 @@ public sealed class TransformCollection : CommonPropertyGroup, IQualifiedGroup
 
     /// <summary>Says at which level a sound plays that has none of its own. A part of a sound may well have none.</summary>
     public string? FindReservation() =>
-        this == ((GetParent() as StimulusBase)?.TransformCollection ?? (GetParent() as StimulusCollection)?.TransformCollection)
+        !(HasLevelRegulation(target: true) && HasLevelRegulation(target: false))
+        && this == ((GetParent() as StimulusBase)?.TransformCollection ?? (GetParent() as StimulusCollection)?.TransformCollection)
         && this.GetRoot(true) is AssessmentInfo assessment && !assessment.HasLevelRegulation()
             ? "Where there is no level regulator, the sound plays at 50 dB SPL."
             : null;

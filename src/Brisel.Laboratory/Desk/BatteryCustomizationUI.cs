@@ -10,6 +10,9 @@ namespace Brisel.Laboratory;
 /// </summary>
 public sealed class BatteryCustomizationUI : ModePanel
 {
+    /// <summary>Above and below a name in the desk's lists. A long one has two lines.</summary>
+    internal const float RowMargin = 6;
+
     private const float RowHeight = 84;
     private const float MarkWidth = 260;
 
@@ -184,7 +187,8 @@ public sealed class BatteryCustomizationUI : ModePanel
         var stage = stages[index];
         var button = row.Button($"{index + 1}.  {stage.DisplayText}", () => BatteryButtonPressed(stage));
         button.Node.Fill();
-        (button.Label!.Size, button.Label.Alignment, button.Label.Plain) = (WidgetFactory.TextSize, Align.MiddleLeft, true);
+        button.Label!.Node.Fill(Theme.Gap, RowMargin, Theme.Gap, RowMargin);
+        (button.Label.Size, button.Label.Alignment, button.Label.Plain) = (WidgetFactory.TextSize, Align.MiddleLeft, true);
         button.SetButtonState(stage == selected);
         AddMark(row, stage);
     }
@@ -192,7 +196,7 @@ public sealed class BatteryCustomizationUI : ModePanel
     private void AddMark(Node row, BatteryStageInfo stage)
     {
         if (!faults.TryGetValue(stage, out var fault)) return;
-        row.GetAll<Button>().First().Label!.Node.Fill(Theme.Gap, 0, MarkWidth, 0);
+        row.GetAll<Button>().First().Label!.Node.Fill(Theme.Gap, RowMargin, MarkWidth, RowMargin);
         var mark = row.Add("Fault").Anchor(new(1, 0), new(1, 1), new(-MarkWidth, 0), new(-Theme.Gap, 0))
             .Add(new Label { Text = fault.Mark, Size = 28, Alignment = Align.MiddleRight, Tint = Theme.Danger });
         if (stage == selected) mark.Tint = Theme.OnAccent;

@@ -112,7 +112,8 @@ public sealed class ManagePanelUI : ModePanel
         var name = names[index];
         var button = row.Button(name, () => Select(name));
         button.Node.Fill();
-        (button.Label!.Size, button.Label.Alignment, button.Label.Plain) = (WidgetFactory.TextSize, Align.MiddleLeft, true);
+        button.Label!.Node.Fill(Theme.Gap, BatteryCustomizationUI.RowMargin, Theme.Gap, BatteryCustomizationUI.RowMargin);
+        (button.Label.Size, button.Label.Alignment, button.Label.Plain) = (WidgetFactory.TextSize, Align.MiddleLeft, true);
         button.SetButtonState(name == selected);
         if (type != ManageType.Batteries || !SystemSettings.HiddenBatteries.Contains(name)) return;
         button.Label.Italic = true;

@@ -4,7 +4,7 @@ namespace Brisel.Shell;
 
 /// <summary>Runs another battery when a script says so, and maybe again for as long as it does.</summary>
 [PropertyChoiceTitle("Conditional SubBattery", "ConditionalSubBattery")]
-[PropertyChoiceInfo("Plays another battery if a script says so, and again for as long as it does.")]
+[PropertyChoiceInfo("Plays another battery if a script says so: once, or for as long as it does.")]
 [FoundBy("if, loop, repeat, skip, branch, group, condition")]
 public sealed class ConditionalSubBatteryStageInfo : BatteryStageInfo
 {

@@ -62,7 +62,7 @@ public static class Codebook
 
         - "Progressive", "Method of Constant Stimulus" and "Adaptive Scan" leave out as many right answers as luck brings. In some tests they reckoned with too many or too few. Thresholds of the "RE-ABX Task" mostly lay two or three steps too far towards easy. Those of "Dichotic Sentences" lay about a step too far towards hard where only one of the two sentences changed, and so did those of "Digit Sequence" with a single digit.
         - Where a single race of "Duvuz Uded Pipes" ended before "Method of Constant Stimulus" did, the trials that never came counted as failed. So thresholds lay too far towards easy.
-        - Where "Blockwise Staircase" was to show a value that the display can't show, the value of the trial before came once more. The trials tell which one it was.
+        - Where "Blockwise Staircase" was to show a value that the display couldn't show, the value of the trial before came once more. The trials tell which one it was.
         - Where somebody had put head-related impulses of another rate than 44.1 kHz into the folder `HRTF`, the sounds that they placed were too soft: by 0.7 dB at 48 kHz, by 6.8 dB at 96 kHz.
         - In the "AB Task" and the "Periphery Task", the pictures on the buttons leaned to both sides of upright, whatever "Orientation Center" was. With an oblique one, people who pressed the picture that looked the same were right in half of the trials.
         - In the trail "Part A v2", on an upright sheet, the straight line from 11 to 12 touched 9, and counted as an error.

@@ -58,13 +58,15 @@ public static class Codebook
 
         ## Since version 1.0.0
 
-        `version` in `meta_data` names the version that has written a log. What older ones have written stays as it is. Before you compare it with newer results, see what was different:
+        `version` in `meta_data` names the version that has written a log. What older ones have written stays as it is. Before you compare it with newer results, see what was different there:
 
-        - "Progressive", "Method of Constant Stimulus", "Adaptive Scan" and "Blockwise Staircase" reckon with how often guesses are right. Older versions took a wrong chance for that in the "RE-ABX Task", in "Dichotic Sentences" where a procedure leads only one of the two, and in "Digit Sequence" with a single digit, and so found other thresholds.
-        - Where a single race of "Duvuz Uded Pipes" ended before "Method of Constant Stimulus" did, the trials that never came counted as failed.
+        - "Progressive", "Method of Constant Stimulus" and "Adaptive Scan" leave out as many right answers as luck brings. In some tests they reckoned with too many or too few. Thresholds of the "RE-ABX Task" mostly lay two or three steps too far towards easy. Those of "Dichotic Sentences" lay about a step too far towards hard where only one of the two sentences changed, and so did those of "Digit Sequence" with a single digit.
+        - Where a single race of "Duvuz Uded Pipes" ended before "Method of Constant Stimulus" did, the trials that never came counted as failed. So thresholds lay too far towards easy.
+        - Where "Blockwise Staircase" was to show a value that the display couldn't show, the value of the trial before came once more. The trials tell which one it was.
+        - Where somebody had put head-related impulses of another rate than 44.1 kHz into the folder `HRTF`, the sounds that they placed were too soft: by 0.7 dB at 48 kHz, by 6.8 dB at 96 kHz.
         - In the "AB Task" and the "Periphery Task", the pictures on the buttons leaned to both sides of upright, whatever "Orientation Center" was. With an oblique one, people who pressed the picture that looked the same were right in half of the trials.
-        - In the trail "Part A v2", the straight line from 11 to 12 touched 9, and counted as an error.
-        - After an interruption, a quiz question's `ResponseTime` was too early by as long as that had taken. Reaction times were right.
+        - In the trail "Part A v2", on an upright sheet, the straight line from 11 to 12 touched 9, and counted as an error.
+        - After an interruption that began nothing anew, as in a quiz question, `ResponseTime` was too early by as long as that had taken. Reaction times were right.
 
         """;
 

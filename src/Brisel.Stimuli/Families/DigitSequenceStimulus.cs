@@ -83,6 +83,7 @@ public interface IDigitCount : IPropertyGroup
     int GetDigitCount();
 }
 
+[RunsWith(atLeast: 1)]
 [IntFieldDisplay("Value", "Digit Count", 3, 1, 20, "digits")]
 public sealed class FixedDigitCount : SimpleValueStore<int>, IDigitCount
 {

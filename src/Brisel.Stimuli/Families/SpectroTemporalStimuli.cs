@@ -184,6 +184,7 @@ public interface ILowestFrequency : IPropertyGroup
     double GetLowestFrequency(bool target);
 }
 
+[RunsWith(atLeast: SoundCheck.LowestFrequency)]
 [DoubleFieldDisplay("Value", "Lowest Frequency", 250, 0, 100000, "Hz")]
 [DoubleFieldDisplay("StandardValue", "Standard Lowest Frequency", 250, 0, 100000, "Hz")]
 public sealed class FixedLowestFrequency : SimpleDoubleValueStore, ILowestFrequency

@@ -9,6 +9,7 @@ public interface IChordCount : IPropertyGroup
     int GetChordCount(bool target);
 }
 
+[RunsWith(atLeast: 1)]
 [IntFieldDisplay("Value", "Chord Count", 40, 1, 10000, "chords")]
 [IntFieldDisplay("StandardValue", "Standard Chord Count", 40, 1, 10000, "chords")]
 public sealed class FixedChordCount : SimpleIntValueStore, IChordCount
@@ -81,6 +82,7 @@ public interface IChordToneCount : IPropertyGroup
     int GetChordToneCount(bool target);
 }
 
+[RunsWith(atLeast: 1)]
 [IntFieldDisplay("Value", "Tone Count", 15, 1, 10000, "tones")]
 [IntFieldDisplay("StandardValue", "Standard Tone Count", 15, 1, 10000, "tones")]
 public sealed class FixedChordToneCount : SimpleIntValueStore, IChordToneCount

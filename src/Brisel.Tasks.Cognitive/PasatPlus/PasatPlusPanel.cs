@@ -122,7 +122,9 @@ public sealed class PasatPlusPanel : TaskPanel<PasatPlusStageInfo>
                 if (chain.IsFirst) yield break;
                 yield return buttons.Answers.Ask(ResponseTime);
                 var reaction = buttons.Answers.Reaction;
-                (responseTime, reactionTime, response) = (reaction.ResponseTime, reaction.UndisturbedTime - presentationTime, reaction.Response);
+                // Somebody may have been away while the number was shown, too.
+                reactionTime = reaction.UndisturbedTime - (responseTime - reactionTime);
+                (responseTime, response) = (reaction.ResponseTime, reaction.Response);
             }
 
             IEnumerator<Wait?> Show(int shown)
@@ -134,8 +136,7 @@ public sealed class PasatPlusPanel : TaskPanel<PasatPlusStageInfo>
                     yield return onset;
                     presentationTime = Epoch.Time - onset.Milliseconds;
                     yield return onset.After(CueTime);
-                    reactionTime = onset.Milliseconds;
-                    responseTime = presentationTime + reactionTime;
+                    (responseTime, reactionTime) = (Epoch.Time, onset.Milliseconds);
                 }
                 finally
                 {

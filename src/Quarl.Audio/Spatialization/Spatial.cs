@@ -45,12 +45,8 @@ public static class Spatial
         var (samples, channels, rate) = responses;
         if (rate == IQuarlStream.StandardRate) return samples;
 
-        // A response that begins at once gets a beginning before its first sample, too.
-        var millisecond = new float[rate / 1000 * channels];
-        var resampled = SincInterpolation.Resample([.. millisecond, .. samples, .. millisecond], rate, IQuarlStream.StandardRate, channels);
-
-        // That keeps the height of a wave. What a response makes of a sound goes by the sum of its samples.
+        // Resampling keeps the height of a wave. What a response makes of a sound goes by the sum of its samples.
         var gain = (float)rate / IQuarlStream.StandardRate;
-        return Array.ConvertAll(resampled, sample => gain * sample);
+        return Array.ConvertAll(SincInterpolation.Resample(samples, rate, IQuarlStream.StandardRate, channels), sample => gain * sample);
     }
 }

@@ -139,10 +139,10 @@ public sealed class BlockwiseStaircaseAlgorithm : AlgorithmBase, IBinaryOutcomeA
     private void StepToNextTrial()
     {
         var step = blockCollection.PopNext();
-        // Beyond its last step, a script may fail.
-        var hasValue = LinkedTo(BlockSource).All(template => template.HasStep(step) || !template.GetAll<IBescriptedPropertyGroup>().Any());
+        // Where a block has more steps than there are values, the last one comes again.
+        while (step > 0 && !LinkedTo(BlockSource).All(template => template.HasStep(step))) step--;
         // What this display can't show comes as near to it as it can: the value before it would count as this one.
-        SetStepValue(BlockSource, step, forceStep: hasValue);
+        SetStepValue(BlockSource, step, forceStep: true);
     }
 
     private int EndBlock()

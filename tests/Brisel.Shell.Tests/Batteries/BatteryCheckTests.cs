@@ -20,7 +20,7 @@ public sealed class BatteryCheckTests : IDisposable
             [Script("global int score; void Run() { }"), Script("global string score; void Run() { }")]
         },
         {
-            "The other stage that uses it is \"Increment Progress\". Declare it as \"double\" in the script.",
+            "The other stage that uses it is \"Increment Progress\". Declare it as \"double\" in the script, or give it another name there.",
             [Script("global int step = 1; void Run() { }"), new IncrementProgressStageInfo { IncrementByKey = "step" }]
         },
         { "The stage \"Break (-5 seconds)\" can't run. Break Duration must be at least 0, but it is -5.", [new BreakStageInfo { BreakDuration = -5 }] },
@@ -80,7 +80,7 @@ public sealed class BatteryCheckTests : IDisposable
     [Fact]
     public void A_script_is_told_how_it_has_to_declare_what_a_setting_takes()
     {
-        const string advice = "Declare it as \"double\" in the script.";
+        const string advice = "Declare it as \"double\" in the script, or give it another name there.";
         BatteryStageInfo[] stages = [Script("global int step = 1; void Run() { }"), new IncrementProgressStageInfo { IncrementByKey = "step" }];
         foreach (var stage in stages) stage.BuildPartialPropertyGroup();
         Assert.Equal([advice, advice], BatteryCheck.FindFaults("Edited", stages).Values.Select(fault => fault.Message[^advice.Length..]));

@@ -128,7 +128,7 @@ public static class BatteryCheck
         var uses = new[] { stage, other }.Select(user => BatteryVariables.Find(user.UpdateStateVarRectifier));
         return uses.Where(use => !use.ScriptVariables.Contains(variable)).ToArray() is [var settings]
             && settings.TypeMapping.TryGetValue(variable, out var setting)
-            ? $"Declare it as \"{ClassRegistrar.NameOf(setting.ValueType)}\" in the script."
+            ? $"Declare it as \"{ClassRegistrar.NameOf(setting.ValueType)}\" in the script, or give it another name there."
             : "Give it another name in one of them.";
     }
 

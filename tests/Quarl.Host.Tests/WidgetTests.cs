@@ -348,6 +348,7 @@ public sealed class WidgetTests : IDisposable
     [InlineData("code End", "88")]
     [InlineData("code End dialog", "88")]
     [InlineData("code End title", "88")]
+    [InlineData("code End enter", "88")]
     public void What_stands_in_a_field_gives_way_until_somebody_has_touched_it(string ways, string text)
     {
         TextField? field = null;

@@ -169,7 +169,8 @@ public sealed class ScrollView : Touchable, ISized
         below = Math.Clamp(offset + Node.Height - Content.Height, 0, below);
         // The content may have become shorter.
         if (offset > Range) Offset = Range;
-        More.Active = GoesOn;
+        // Whoever has pressed it and glides to the end can press what lies there at once.
+        More.Active = EndOfSight(Goal) < Content.Height;
         Place();
     }
 

@@ -119,13 +119,7 @@ public sealed class TextField : Control, IKeyboardFocus, IText
 
     internal EditedText Edited => edited;
 
-    /// <summary>Lets somebody type here. From another field, the enter key leads here as the tab key does.</summary>
-    public void TakeFocus()
-    {
-        var isLedOn = Engine.Input.Focus is TextField other && other != this;
-        Engine.Input.Focus = this;
-        if (isLedOn && !multiLine) SelectAll();
-    }
+    public void TakeFocus() => Engine.Input.Focus = this;
 
     /// <summary>Goes on after a press beside the field, as if there had been none.</summary>
     internal void TakeFocusBack()

@@ -11,10 +11,7 @@ public sealed class FullDiskTests
     {
         using var device = new NewDevice(1280, 800);
         BatterySerialization.AddBattery(new BatteryInfo("A greeting", "", [new InstructionsStageInfo("Hello", "Let us begin.")]), replace: true);
-        device.Press("Settings", "← Back", "More ↓");
-        // The list glides on.
-        device.Host.Run(1);
-        device.Press("A greeting", "Start");
+        device.Press("Settings", "← Back", "More ↓", "A greeting", "Start");
         device.Host.Type("1001");
 
         // Whatever wants to be written finds something else in its place.

@@ -175,11 +175,12 @@ public abstract class TaskPanel<TStage> : StagePage<TStage> where TStage : Batte
             {
                 do
                 {
+                    // A question may have come up in the very frame in which the steps are due.
+                    if (interrupted || Paused) yield return Wait.Until(() => !Paused);
                     interrupted = false;
                     Engine.Input.AskAnew();
                     playing = Run(steps());
                     yield return playing;
-                    if (interrupted) yield return Wait.Until(() => !Paused);
                 }
                 while (interrupted);
             }

@@ -10,6 +10,7 @@ internal sealed class Message
     private readonly Label title;
     private readonly Label text;
     private readonly Answers<int> answers;
+    private readonly ScrollView view;
 
     /// <param name="buttons">The answers, from left to right.</param>
     public Message(Node room, string name, params (string Text, Key[] Keys)[] buttons)
@@ -18,13 +19,19 @@ internal sealed class Message
         page.Add(new Box { Tint = Theme.Background });
         page.Add<Touchable>();
         answers = page.Add<Answers<int>>();
-        var card = page.Centered(Theme.PageWidth, "Card", Theme.Gap * 2, Margins.All(80)).AsCard();
-        card.Get<Stack>()!.Stretch = true;
-        title = card.Text("", Theme.ReadingHeadingSize, bold: true, Align.Center);
-        text = card.Text("", Theme.ReadingSize, alignment: Align.Center);
+        var middle = page.Column("Middle", alignment: Align.Center).Fill();
+        var card = middle.Column("Card", Theme.Gap * 2, Margins.All(80)).Sized(width: Theme.PageWidth).AsCard().Stretched();
+        var texts = card.Add("Texts").Scroll(Theme.Gap * 2);
+        view = texts.GetAbove<ScrollView>()!;
+        title = texts.Text("", Theme.ReadingHeadingSize, bold: true, Align.Center);
+        text = texts.Text("", Theme.ReadingSize, alignment: Align.Center);
         var row = card.Row("Answers", Theme.Gap * 2, alignment: Align.Center);
         foreach (var (index, (label, keys)) in buttons.Index())
-            answers.Add(row, "Answer", index, ButtonStyle.Primary, keys).Large().SetText(label);
+        {
+            var button = answers.Add(row, "Answer", index, ButtonStyle.Primary, keys).Large();
+            button.SetText(label);
+            button.Passes = view;
+        }
         page.Active = false;
     }
 
@@ -39,6 +46,7 @@ internal sealed class Message
         this.title.Text = title;
         this.title.Node.Active = title.Length > 0;
         page.Active = true;
+        view.Begin();
         yield return QuickPresses.Without(page, Wait.For(Read()));
         page.Active = false;
 

@@ -14,6 +14,9 @@ public sealed class ScrollView : Touchable, ISized
     /// <summary>As much of a long text holds its last whole line, wherever it is cut.</summary>
     private const float LastLine = 2.5f * Theme.SmallestReadingSize;
 
+    /// <summary>What glides to the end aims so far beyond it. Else it would only creep at last, while the last lines are still faded.</summary>
+    private const float Landing = 24;
+
     /// <summary>A finger that has rested for longer doesn't flick.</summary>
     private const double LongestRest = 0.05;
 
@@ -174,7 +177,7 @@ public sealed class ScrollView : Touchable, ISized
         Place();
     }
 
-    private void Glide(float way) => (speed, gliding) = (Friction * Math.Min(way, Range - offset), true);
+    private void Glide(float way) => (speed, gliding) = (Friction * Math.Min(way, Range - offset + Landing), true);
 
     /// <summary>How far down one can read at an offset. Where the content goes on, it fades away.</summary>
     private float EndOfSight(float offset) =>

@@ -197,6 +197,20 @@ public sealed class PanelTests : ScreensHost
     }
 
     [Fact]
+    public void Whoever_presses_every_second_never_presses_in_vain()
+    {
+        Play(new InstructionsStageInfo("Long", string.Join(' ', Enumerable.Repeat("Please read this with care.", 90))), new InstructionsStageInfo("Next", ""));
+        var view = host.Find("Long").GetAbove<ScrollView>()!;
+        while (!host.Shows("Next"))
+        {
+            var before = view.Offset;
+            host.Press("Continue");
+            host.Run(0.9);
+            Assert.True(host.Shows("Next") || view.Offset > before + 100);
+        }
+    }
+
+    [Fact]
     public void Whoever_has_scrolled_to_the_end_goes_on_from_anywhere_whatever_a_warning_pushes_down()
     {
         var input = new InputStageInfo();

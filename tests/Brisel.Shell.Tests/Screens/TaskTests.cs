@@ -1,3 +1,4 @@
+using Quarl.Data;
 using Quarl.Host;
 using Quarl.Parameters;
 
@@ -65,6 +66,20 @@ public sealed class TaskTests : ScreensHost
         }
     }
 
+    [Fact]
+    public void Nothing_begins_behind_a_question_whichever_frame_that_comes_in()
+    {
+        Administrator.Unlock();
+        Play(new CountingStageInfo { Trials = 1000 });
+        Press("Go on");
+        for (var frames = 0; frames < 12; frames++)
+        {
+            for (var i = 0; i < frames; i++) host.StepFrame();
+            Press("Quit", "No, go on");
+            Assert.False(host.Shows("Nobody sees this."));
+        }
+    }
+
     /// <param name="lastPage">-1 fails while it is played, and 0 when its results are written.</param>
     [Theory]
     [InlineData(-1)]
@@ -90,6 +105,9 @@ public sealed class TaskTests : ScreensHost
         [IntFieldDisplay("Lines", initial: 0)]
         public int Lines { get; set; }
 
+        [IntFieldDisplay("Trials", initial: 0)]
+        public int Trials { get; set; }
+
         [OutputField]
         public int PagesRead { get; set; }
         [DisplayOutputFieldKey, StringFieldDisplay("Pages Read")] public string PagesReadKey { get; set; } = "";
@@ -107,6 +125,17 @@ public sealed class TaskTests : ScreensHost
                 StageInfo.PagesRead++;
             }
             if (StageInfo.LastPage < 0) throw new InvalidOperationException("There are no such pages.");
+            for (var trial = 0; trial < StageInfo.Trials; trial++)
+            {
+                yield return InOneGo(ShowTrial);
+                yield return Wait.Seconds(0.1);
+            }
+        }
+
+        private IEnumerator<Wait?> ShowTrial()
+        {
+            if (ModalDialog.IsShown) Room.Text("Nobody sees this.");
+            yield return Wait.Seconds(0.1);
         }
 
         protected override void WriteResults()

@@ -85,6 +85,23 @@ public sealed class YesNoTests : IDisposable
     }
 
     [Fact]
+    public void What_is_said_about_silence_may_be_longer_than_the_screen()
+    {
+        task.Begin(Detection(yesNo => yesNo.Choose<TimeoutEnabled>("TimeoutScheme", timeout =>
+            (timeout.Timeout, timeout.TimeoutText) = (1, string.Join('\n', Enumerable.Repeat("A line", 25))))));
+        host.RunUntil(() => host.Shows("A line"));
+        var text = host.Scenes.GetAll<Label>().Single(label => label.Text.Contains("A line"));
+        Assert.True(Centre("Acknowledged").Y > 0);
+        var presses = 0;
+        for (; text.Running; presses++)
+        {
+            host.Press("Acknowledged");
+            host.Run(1);
+        }
+        Assert.InRange(presses, 2, 10);
+    }
+
+    [Fact]
     public void Silence_counts_only_where_an_answer_has_its_time()
     {
         task.Begin(Detection(yesNo => yesNo.Choose<TimeoutEnabled>("TimeoutScheme", timeout =>

@@ -25,8 +25,8 @@ public interface ICatchTrialScheme : IPropertyGroup
 
 [PropertyChoiceTitle("On")]
 [PropertyChoiceInfo(
-    "Now and then a trial has no sound. A \"Padder\" \"To Duration\" on the page \"Transforms\" makes it as long as the others, or the question "
-    + "comes sooner.")]
+    "Now and then a trial has no sound. Add a \"Padder\" on the page \"Transforms\", with \"To Duration\", or the question comes sooner and "
+    + "gives it away.")]
 [RovingIntDisplay("Stride", 6, radius: 2, lower: 4, upper: 8, minimum: 1, maximum: 10000, "trials")]
 public sealed class CatchTrialsOn : RandomizingStimulusPropertyGroup, ICatchTrialScheme
 {

@@ -6,7 +6,7 @@ namespace Quarl.Host;
 public sealed class Box : Graphic
 {
     private const float BlurRadius = 14;
-    private const int ShadowReach = 42;
+    private const int ShadowReach = (int)(3 * BlurRadius);
     private static readonly Color ShadowColor = Color.Black.WithAlpha(0.14f);
     private static readonly SKMaskFilter Blur = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, BlurRadius);
     private readonly SKPaint paint = new() { IsAntialias = true };

@@ -113,7 +113,9 @@ public sealed class PodCalibrationPanel : SubFrame
 
     protected override void OnFrame()
     {
-        if (ready.Active && MeasuredDevice.Present != device) ShowDevice();
+        if (!ready.Active || MeasuredDevice.Present == device) return;
+        summary.ShowDevice();
+        ShowDevice();
     }
 
     private void ShowReady()
@@ -134,14 +136,12 @@ public sealed class PodCalibrationPanel : SubFrame
     private void ShowDevice()
     {
         device = MeasuredDevice.Present;
-        summary.ShowDevice();
-        var incomplete = GetIncompleteCalibration();
-        goOn.Interactable = incomplete is null || incomplete.Device == "" || incomplete.Device == device;
-        otherDevice.Node.Active = !goOn.Interactable;
-        if (goOn.Interactable) return;
+        var elsewhere = GetIncompleteCalibration() is { Device: not "" } incomplete && incomplete.Device != device ? incomplete : null;
+        goOn.Interactable = elsewhere is null;
+        otherDevice.Node.Active = elsewhere is not null;
         // One that is still connected may have lost its place to another.
-        otherDevice.Text =
-            $"To go on with {Describe(incomplete!)}, connect \"{incomplete!.Device}\" again, or choose it in the sound settings of this computer.";
+        otherDevice.Text = elsewhere is null ? ""
+            : $"To go on with {Describe(elsewhere)}, connect \"{elsewhere.Device}\" again, or choose it in the sound settings of this computer.";
     }
 
     private static string Describe(CalibrationProfile incomplete) => $"the calibration of {incomplete.CalibrationDate:d MMM HH:mm}";

@@ -82,6 +82,19 @@ public class FontsTests
         Assert.InRange(field.Text.IndexOf('-'), 2, 7);
     }
 
+    [Fact]
+    public void A_script_begins_at_the_left_edge_also_after_a_comment_in_Hebrew()
+    {
+        using var host = new HeadlessHost();
+        TextField? field = null;
+        host.Show(root => field = root.Centered(800).Field(text: "// שלום\nvoid Run()", lines: 2));
+        field!.Code = true;
+        host.StepFrame();
+        host.PressAt(field.Node.WorldPosition + new Vector2(100 - field.Node.Width / 2, -20));
+        host.Type("-");
+        Assert.InRange(field.Text.IndexOf('-') - field.Text.IndexOf('v'), 1, 8);
+    }
+
     /// <summary>People type them into names and answers, and paste halves of them.</summary>
     [Fact]
     public void Emoji_are_shown_and_edited_like_any_sign()

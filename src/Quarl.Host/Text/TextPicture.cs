@@ -18,11 +18,12 @@ internal sealed class TextPicture : IDisposable
     /// <param name="width">Where lines break; null: nowhere.</param>
     /// <param name="alignment">Where lines begin, from 0 for the left to 1 for the right.</param>
     /// <param name="height">What goes beyond it is left out, with an ellipsis in its place; null: nothing.</param>
-    public TextPicture(IReadOnlyList<TextRun> runs, float? width, float alignment, float? height = null)
+    /// <param name="isCode">Whether it runs from left to right, whatever its comments are written in.</param>
+    public TextPicture(IReadOnlyList<TextRun> runs, float? width, float alignment, float? height = null, bool isCode = false)
     {
         var text = string.Concat(runs.Select(run => run.Text));
         var isMarked = RightToLeft.IsMarked(text);
-        IsFromRight = isMarked || RightToLeft.Begins(text);
+        IsFromRight = isMarked || !isCode && RightToLeft.Begins(text);
         block = new()
         {
             FontMapper = Fonts.Mapper,

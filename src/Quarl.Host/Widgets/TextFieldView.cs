@@ -146,7 +146,7 @@ internal sealed class TextFieldView : Graphic
         shown = now;
         // The line after a last line break exists only when something stands there.
         var text = now.Text.EndsWith('\n') ? now.Text + ' ' : now.Text;
-        return picture = new([new(text, now.Style, null)], now.Width, 0);
+        return picture = new([new(text, now.Style, null)], now.Width, 0, isCode: Field.Code);
     }
 
     private int ToCodePoint(int place)

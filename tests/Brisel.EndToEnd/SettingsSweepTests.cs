@@ -87,7 +87,8 @@ public sealed class SettingsSweepTests
         using var host = new HeadlessHost();
         BriselApp.Begin(host.Engine);
         host.Run(1);
-        return [.. SweptSetting.Of(SweptKind.Sounds, []).Where(setting => !ToldBySound.Contains(setting.Group)).Chunk(SoundsPerDevice)];
+        var typed = SweptSetting.Of(SweptKind.Sounds, []).Where(setting => !ToldBySound.Contains(setting.Group));
+        return [.. typed.Concat(SweptSetting.BlankOf(SweptKind.Sounds)).Chunk(SoundsPerDevice)];
     }
 
     /// <summary>What the declarations have, in parts for one device each.</summary>

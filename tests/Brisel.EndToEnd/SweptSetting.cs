@@ -10,13 +10,23 @@ namespace Brisel.EndToEnd;
 /// <param name="Title">What the form calls it.</param>
 internal sealed record SweptSetting(string Group, string Title, double Value, Func<BatteryStageInfo> CreateStage)
 {
+    /// <summary>The variable from which a number comes that was left blank in a form: it is 0.</summary>
+    public const string BlankVariable = "blank";
+
+    private bool IsBlank { get; init; }
+
     /// <summary>
     /// All that the declarations of a kind have, with every choice inside it. Pairs of bounds also come the other way round.
     /// </summary>
     /// <param name="known">The groups that were swept before. What kinds share is swept with the first that has it.</param>
-    public static IEnumerable<SweptSetting> Of(SweptKind kind, HashSet<Type> known) => Below(new(kind.CreateStage, kind.FindSettings), known);
+    public static IEnumerable<SweptSetting> Of(SweptKind kind, HashSet<Type> known) =>
+        Below(new(kind.CreateStage, kind.FindSettings), known).Where(setting => !setting.IsBlank);
 
-    public override string ToString() => $"{Group}, \"{Title}\" = {Value}";
+    /// <summary>Each number of a kind, with every choice inside it, as one that was left blank.</summary>
+    public static IEnumerable<SweptSetting> BlankOf(SweptKind kind) =>
+        Below(new(kind.CreateStage, kind.FindSettings), []).Where(setting => setting.IsBlank);
+
+    public override string ToString() => $"{Group}, \"{Title}\" = {(IsBlank ? "blank" : Value)}";
 
     private static IEnumerable<SweptSetting> Below(Place place, HashSet<Type> known)
     {
@@ -40,6 +50,13 @@ internal sealed record SweptSetting(string Group, string Title, double Value, Fu
                from value in ValuesOf(settings, number)
                select new SweptSetting(settings.GetType().Name, TitleOf(number), value, () => place.Change(owner =>
                    number.SetValue(owner, Convert.ChangeType(value, number.PropertyType)))),
+            .. from number in numbers
+               let key = settings.GetMatchingKeyProperty(number)
+               where key is not null
+               select new SweptSetting(settings.GetType().Name, TitleOf(number), 0, () => place.Change(owner => key.SetValue(owner, BlankVariable)))
+               {
+                   IsBlank = true,
+               },
             .. place.Inside().SelectMany(inside => Below(inside, known)),
         ];
 

@@ -1,4 +1,5 @@
 using Brisel.Shell;
+using Brisel.Stimuli;
 using Quarl.Host;
 using Quarl.Parameters;
 using Quarl.Parameters.Exceptions;
@@ -28,24 +29,27 @@ internal sealed class SweptSounds : IDisposable
     public string? FindFault(SweptSetting setting)
     {
         var stage = (LocalAssessmentStageInfo)setting.CreateStage();
+        var variables = new GlobalRuntimeContext();
+        variables.AddOrSetValue(SweptSetting.BlankVariable, typeof(int), 0);
+        AssessmentInfo assessment;
         try
         {
             stage.Verify();
+            // What is refused from here on leaves out the test alone. What only its sounds tell would end the battery.
+            assessment = stage.AssessmentInfo!.WithLevelRegulation(variables).Clone();
+            assessment.InitializeParameters(variables);
         }
         catch (ParameterizedCompositionException refusal)
         {
             return refusal.Message.Contains(setting.Title, StringComparison.OrdinalIgnoreCase) ? null : $"Refused without its name: {refusal.Message}";
         }
         SweptDevice.Provide(host, stage);
-        var building = Task.Run(() => Build(stage));
+        var building = Task.Run(() => Build(assessment, variables));
         return building.Wait(Patience) ? building.Result : "Its sounds take too long.";
     }
 
-    private static string? Build(LocalAssessmentStageInfo stage)
+    private static string? Build(AssessmentInfo assessment, GlobalRuntimeContext variables)
     {
-        var variables = new GlobalRuntimeContext();
-        var assessment = stage.AssessmentInfo!.WithLevelRegulation(variables).Clone();
-        assessment.InitializeParameters(variables);
         var renderer = assessment.Begin(variables, TargetAndStandard.Length);
         renderer.BuildSet(TargetAndStandard);
         return renderer.ErrorReport is { Length: > 0 } error ? error : null;

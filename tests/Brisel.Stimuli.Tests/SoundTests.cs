@@ -56,8 +56,13 @@ public class SoundTests : HostedTests
         Assert.Equal("Cycle Count must be at least 1, but the variable \"blank\" makes it 0.", FindRefusal(stimuli =>
             stimuli.Add<PulsedPuretoneStimulus>("Tone", tone => tone.Choose<FixedCycleCount>("CycleCount", count => count.ValueKey = "blank"))));
         Assert.Equal("Frequency must be more than 0, but the variable \"blank\" makes it 0.", FindRefusal(stimuli => AddTones<HarmonicComplexComposition>(stimuli, "BaseFrequency")));
-        // A band may well begin there.
-        Assert.Null(FindRefusal(stimuli => AddTones<SpectralRangeComposition>(stimuli, "LowerBoundFrequency")));
+        // A band may well begin there, unless it has equally many tones in each octave.
+        Assert.Equal("Frequency must be more than 0, but the variable \"blank\" makes it 0.", FindRefusal(stimuli => AddTones<SpectralRangeComposition>(stimuli, "LowerBoundFrequency")));
+        Assert.Null(FindRefusal(stimuli =>
+        {
+            AddTones<SpectralRangeComposition>(stimuli, "LowerBoundFrequency");
+            stimuli.GetAll<SpectralRangeComposition>().Single().FrequencyDistribution = FrequencyDistribution.Linear;
+        }));
 
         static void AddTones<T>(StimulusCollection stimuli, string frequency) where T : IPropertyGroup => stimuli.Add<WaveformCompositionStimulus>("Tones", tones =>
             tones.Choose<T>("SpectralComposition").Choose<FixedFrequency_Low>(frequency, lowest => lowest.ValueKey = "blank"));

@@ -10,6 +10,7 @@ public interface ICenterFrequency : IPropertyGroup
     double GetCenterFrequency(bool target);
 }
 
+[RunsWith(atLeast: SoundCheck.LowestFrequency)]
 [DoubleFieldDisplay("Value", "Frequency", 1000, 0, 100000, "Hz")]
 [DoubleFieldDisplay("StandardValue", "Standard Frequency", 1000, 0, 100000, "Hz")]
 public sealed class FixedCenterFrequency : SimpleDoubleValueStore, ICenterFrequency

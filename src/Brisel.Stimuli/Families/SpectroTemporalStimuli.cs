@@ -223,7 +223,7 @@ public sealed class LogComponentDistribution : StimulusPropertyGroup, IComponent
     public double CarrierSpacing { get; set; }
     [DisplayInputFieldKey] public string CarrierSpacingKey { get; set; } = "";
 
-    [RunsWith(atMost: SoundCheck.MostOctaves)]
+    [RunsWith(atLeast: 0.0001, atMost: SoundCheck.MostOctaves)]
     [DoubleFieldDisplay("Carrier Bandwidth", 5, 0, 100000, "octaves")]
     [FieldInfo("How many octaves the tones fill. Usually 5.")]
     public double Bandwidth { get; set; }

@@ -64,7 +64,7 @@ public sealed class AdditiveSynthesisTechnique : StimulusPropertyGroup, IComposi
     + "2^11, or 2048 samples per frame.  The Frame Overlap Factor determines how much each successive frame is advanced from the prior.  "
     + "A factor of 8 means the 2nd frame is 1/8th the number of Frame Samples advanced from the 1st.  Overlap helps eliminate frame edge "
     + "artifacts.")]
-public sealed class FrequencyDomainContinuous : StimulusPropertyGroup, ICompositionalTechnique
+public sealed class FrequencyDomainContinuous : StimulusPropertyGroup, ICompositionalTechnique, IVerifiedGroup
 {
     /// <summary>24 seconds. Longer frames are a slip, and nobody would wait for them.</summary>
     private const int HighestOrder = 20;
@@ -84,4 +84,9 @@ public sealed class FrequencyDomainContinuous : StimulusPropertyGroup, IComposit
         ? new ContinuousFrequencyDomainToneComposer(components, 1 << FrameOrder, OverlapFactor)
         : throw new ParameterizedCompositionException(
             $"The Frame Sample Order can't be higher than {HighestOrder}, but is {FrameOrder}.", this.GetGroupPath(false));
+
+    /// <summary>A glide needs no frames. What somebody has typed is within the limits of the field.</summary>
+    public SettingsFault? FindFault() => OverlapFactor == 0 && this.TakesVariables() && this.GetAbove<GlideStimulus>() is null
+        ? $"Frame Overlap Factor must be at least 1, but the variable \"{OverlapFactorKey}\" makes it 0."
+        : null;
 }

@@ -37,8 +37,11 @@ public class ControlledFrequency : ControlledSimpleDoubleProperty, IFrequency
 [DoubleFieldDisplay("Value", "Frequency", 200, 0, 100000, "Hz")]
 public sealed class FixedFrequency_Low : FixedFrequency, IVerifiedGroup
 {
-    /// <summary>A band may begin at 0 Hz, but no tone has harmonics there. Where somebody has typed that, the sound itself says it.</summary>
-    public SettingsFault? FindFault() => this.TakesVariables() && Value == 0 && GetParent() is HarmonicComplexComposition
+    /// <summary>
+    /// A band may begin at 0 Hz, but no tone has harmonics there, and no octave begins there. Where somebody has typed that, the sound itself says it.
+    /// </summary>
+    public SettingsFault? FindFault() => this.TakesVariables() && Value == 0
+        && GetParent() is HarmonicComplexComposition or SpectralRangeComposition { FrequencyDistribution: FrequencyDistribution.Exponential }
         ? $"Frequency must be more than 0, but the variable \"{ValueKey}\" makes it 0."
         : null;
 }

@@ -140,6 +140,7 @@ public sealed class SpectralConstraintLowerBound : SimpleValueStore<double>, ISp
 
 [PropertyChoiceTitle("Upper Bound")]
 [PropertyChoiceInfo("The harmonic series will be truncated at the upper bound.")]
+[RunsWith(atLeast: SoundCheck.LowestFrequency)]
 [DoubleFieldDisplay("Value", "Frequency Upper Bound", 2000, 0, 100000, "Hz")]
 public sealed class SpectralConstraintUpperBound : SimpleValueStore<double>, ISpectralConstraints
 {
@@ -155,6 +156,7 @@ public sealed class SpectralConstraintRange : StimulusPropertyGroup, ISpectralCo
     public double LowerBound { get; set; }
     [DisplayInputFieldKey] public string LowerBoundKey { get; set; } = "";
 
+    [RunsWith(atLeast: SoundCheck.LowestFrequency)]
     [DoubleFieldDisplay("Frequency Upper Bound", 2000, 0, 100000, "Hz")]
     [FieldInfo("Harmonics above this are left out. Usually 2000 Hz.")]
     public double UpperBound { get; set; }

@@ -9,6 +9,7 @@ namespace Brisel.Stimuli.Transforms;
 [PropertyChoiceInfo("Applies an FIR butterworth bandpass filter to the signal.")]
 public sealed class ButterworthFIRFilter : TransformBase
 {
+    [RunsWith(atLeast: 2)]
     [IntFieldDisplay("Filter Order", 510, 2, 1000000)]
     [FieldInfo("How sharply the filter cuts. Usually 510.")]
     public int FilterOrder { get; set; }

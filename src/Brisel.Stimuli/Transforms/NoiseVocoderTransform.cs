@@ -34,7 +34,7 @@ public sealed class NoiseVocoderTransform : TransformBase, IRandomizer, IVerifie
     public int FFTSize { get; set; }
     [DisplayInputFieldKey] public string FFTSizeKey { get; set; } = "";
 
-    [RunsWith(atMost: 128)]
+    [RunsWith(atLeast: 1, atMost: 128)]
     [IntFieldDisplay("Overlap Ratio", 4, 1, 1024, "overlaps per window")]
     [FieldInfo("How many of these pieces overlap at a time. Usually 4.")]
     public int OverlapRatio { get; set; }

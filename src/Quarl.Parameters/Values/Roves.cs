@@ -82,6 +82,7 @@ public sealed class ExponentialRadialRove : StimulusPropertyGroup, IRovingDouble
     public double CentralValue { get; set; }
     [DisplayInputFieldKey] public string CentralValueKey { get; set; } = "";
 
+    [RunsWith(atLeast: 0.0001)]
     [FieldMirrorDisplay("RovingRadialFactor", "Roving Radial Factor")]
     [FieldInfo("The range goes from the middle divided by this to the middle times this. 2 is an octave each way.")]
     public double RovingRadialFactor { get; set; }

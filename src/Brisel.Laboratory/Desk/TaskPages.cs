@@ -82,7 +82,8 @@ internal static class TaskPages
         else if (controllers.Count == 1)
         {
             page.Text(
-                $"\"{algorithm.GetSelectionTitle()}\" moves nothing: each trial has the first value. To let the answers lead it, choose another algorithm on the page \"General\".",
+                $"\"{algorithm.GetSelectionTitle()}\" moves nothing: each trial has the first value. "
+                + "To let the answers lead it, choose another algorithm on the page \"General\".",
                 WidgetFactory.TextSize);
         }
         foreach (var template in templates)

@@ -155,7 +155,8 @@ public static class Rehearsal
         var title = template.GetAdaptiveTemplateTitle();
         var others = $"what the standards have ({$"{standard} {template.ControlledParameter.Unit}".Trim()})";
         var (direction, limit) = standard < first ? ("on", "Minimum") : ("off", "Maximum");
-        var remedy = template is ControlledDoubleParameterTemplate { StepTemplate: SimpleDoubleListSteps } or ControlledIntParameterTemplate { StepTemplate: SimpleIntListSteps }
+        var remedy = template is ControlledDoubleParameterTemplate { StepTemplate: SimpleDoubleListSteps }
+            or ControlledIntParameterTemplate { StepTemplate: SimpleIntListSteps }
                 ? $"List only values from {first} to {standard}."
             : isPast ? $"Set its {limit} to {standard}."
             : $"Switch \"Decrease Value On Step Down\" {direction}, and set its {limit} to {standard}.";

@@ -23,7 +23,8 @@ public static class ControlledTemplateExtensions
     /// <summary>The values that standards may have where the target has the controlled one. A target with the same can't be told from them.</summary>
     public static IEnumerable<double> FindStandards(this IControlled parameter)
     {
-        return parameter.GetAll<SplitStandardBehavior<double>>().Select(standard => standard.StandardValue).Concat(FindValues<double>()).Concat(FindValues<int>());
+        return parameter.GetAll<SplitStandardBehavior<double>>().Select(standard => standard.StandardValue)
+            .Concat(FindValues<double>()).Concat(FindValues<int>());
 
         IEnumerable<double> FindValues<T>() where T : struct, INumber<T> =>
             from other in parameter.GetRoot(true).GetAll<SimpleValueStore<T>>()

@@ -131,11 +131,8 @@ public sealed class DeskTests
     [Fact]
     public void To_see_sounds_missing_recordings_are_offered()
     {
-        using var device = new NewDevice(1280, 800);
-        device.Press("Unlock", "Build batteries", "New battery");
-        Add(device, "New Auditory Assessment");
-        Enter(device, "Assessment Name:", "Talk");
-        device.Press("Add to battery", "Pages/Stimulus", "Add", "CRM Babble", "See sounds");
+        using var device = BeginTest("New Auditory Assessment", "Talk");
+        device.Press("Pages/Stimulus", "Add", "CRM Babble", "See sounds");
         Assert.True(device.Host.Shows("Download required"));
     }
 
@@ -268,11 +265,8 @@ public sealed class DeskTests
     [Fact]
     public void A_list_of_sounds_leads_to_the_settings_of_each()
     {
-        using var device = new NewDevice(1280, 800);
-        device.Press("Unlock", "Build batteries", "New battery");
-        Add(device, "New Auditory Assessment");
-        Enter(device, "Assessment Name:", "Tone in noise");
-        device.Press("Add to battery", "Four Interval", "Yes/No Task");
+        using var device = BeginTest("New Auditory Assessment", "Tone in noise");
+        device.Press("Four Interval", "Yes/No Task");
         Assert.False(device.Host.Shows("Another Algorithm"));
         foreach (var sound in new[] { "Pulsed Puretone", "White Noise" })
         {
@@ -292,11 +286,7 @@ public sealed class DeskTests
     [Fact]
     public void A_value_says_that_nothing_moves_it_until_an_algorithm_does()
     {
-        using var device = new NewDevice(1280, 800);
-        device.Press("Unlock", "Build batteries", "New battery");
-        Add(device, "New PL Assessment");
-        Enter(device, "Assessment Name:", "Contrast");
-        device.Press("Add to battery");
+        using var device = BeginTest("New PL Assessment", "Contrast");
         FirstStudyTests.PressBeside<DropDown>(device, "Stimulus Contrast:");
         device.Press("Controlled", "The algorithm moves nothing ›");
         Assert.True(device.Host.Shows("\"Fixed Presentation\" moves nothing"));
@@ -307,11 +297,8 @@ public sealed class DeskTests
     [Fact]
     public void A_vision_test_with_a_mark_can_run_all_the_same()
     {
-        using var device = new NewDevice(1280, 800);
-        device.Press("Unlock", "Build batteries", "New battery");
-        Add(device, "New PL Assessment");
-        Enter(device, "Assessment Name:", "Faint");
-        device.Press("Add to battery", "AB Task", "Yes/No Task");
+        using var device = BeginTest("New PL Assessment", "Faint");
+        device.Press("AB Task", "Yes/No Task");
         Assert.True(device.Host.Shows("The outer patches cover the middle one"));
         Assert.False(device.Host.Shows("This can't run yet."));
         device.Press("Save", "← Back");
@@ -322,12 +309,9 @@ public sealed class DeskTests
     [Fact]
     public void What_a_form_says_further_up_moves_nothing_from_under_the_pointer()
     {
-        using var device = new NewDevice(1280, 800);
+        using var device = BeginTest("New PL Assessment", "Faint");
         var host = device.Host;
-        device.Press("Unlock", "Build batteries", "New battery");
-        Add(device, "New PL Assessment");
-        Enter(device, "Assessment Name:", "Faint");
-        device.Press("Add to battery", "AB Task", "Yes/No Task");
+        device.Press("AB Task", "Yes/No Task");
         var page = host.Find("Task Configuration").GetAbove<ScrollView>()!;
         var (separation, next) = (host.Find("Flanker Separation:"), host.Find("Flanker Orientation:"));
         var list = next.Parent!.GetAll<DropDown>().Single();
@@ -588,6 +572,17 @@ public sealed class DeskTests
         var device = new NewDevice(width, height);
         device.Press("Unlock", "Build batteries", "New battery", "Name of the battery");
         device.Host.Type(name);
+        return device;
+    }
+
+    /// <summary>The desk of a new device, at the editor of a test that was just made.</summary>
+    private static NewDevice BeginTest(string kind, string name)
+    {
+        var device = new NewDevice(1280, 800);
+        device.Press("Unlock", "Build batteries", "New battery");
+        Add(device, kind);
+        Enter(device, "Assessment Name:", name);
+        device.Press("Add to battery");
         return device;
     }
 

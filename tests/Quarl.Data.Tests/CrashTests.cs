@@ -88,7 +88,7 @@ public class CrashTests : TestHost
         for (var start = 1; start <= 100 && Directory.GetFiles(LogDirectories.StagingDirectory, "*", SearchOption.AllDirectories).Length > 0; start++)
         {
             // On a busy machine even a good answer can take long.
-            LogFilesTos3.Patience.Value.Value = TimeSpan.FromMilliseconds(100 * start);
+            LogUpload.Patience.Value.Value = TimeSpan.FromMilliseconds(100 * start);
             Await(LogFilesTos3.MigrateAll("Brisel"));
         }
 

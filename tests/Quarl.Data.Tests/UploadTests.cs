@@ -307,7 +307,7 @@ public class UploadTests : TestHost
             return new Reply();
         });
         SettingsStore.SetSetting("PushLogs", true);
-        LogFilesTos3.Patience.Value.Value = TimeSpan.FromMilliseconds(10);
+        LogUpload.Patience.Value.Value = TimeSpan.FromMilliseconds(10);
         var log = Path.Combine(LogDirectories.UserStagingDirectory("alice"), "alice_001.ogg");
         File.WriteAllText(log, "");
         while (server.GivenUp == 0) Await(LogFilesTos3.MigrateUser(Alice, null, "Brisel"));
@@ -325,7 +325,7 @@ public class UploadTests : TestHost
         Route("bob", "Patient");
         AWSServer.AddLogRouter<PatientRouter>();
         PatientRouter.Refusals = null;
-        LogFilesTos3.Patience.Value.Value = TimeSpan.FromMilliseconds(10);
+        LogUpload.Patience.Value.Value = TimeSpan.FromMilliseconds(10);
         var log = Path.Combine(LogDirectories.UserStagingDirectory("bob"), "bob_001.ogg");
         File.WriteAllText(log, "");
         Await(LogFilesTos3.MigrateUser(new("bob"), null, "Brisel"));

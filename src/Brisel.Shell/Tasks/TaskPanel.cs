@@ -13,22 +13,12 @@ public abstract class TaskPanel<TStage> : StagePage<TStage> where TStage : Batte
     /// <summary>In seconds. Whoever misses less of a word understands it all the same.</summary>
     private const double ShortestSpeechSound = 0.05;
 
-    /// <summary>Whoever stands still more often in the same steps is a slow device, and would never get on.</summary>
-    private const int MostStandstills = 2;
-
-    /// <summary>In seconds. So long no device is slow: it has slept, and whoever wakes it has forgotten what was shown.</summary>
-    private const double ShortestSleep = 30;
-
     private Group room = null!;
     private Headphones headphones = null!;
-    private Routine? playing;
+    private OneGo oneGo = null!;
     private bool read;
     private bool wasHidden;
-    private bool interrupted;
     private bool begun;
-
-    /// <summary>How often the app stood still for a moment in the steps that are played in one go.</summary>
-    private int standstills;
 
     /// <summary>Where the task shows what it has to show. While a page is read, it is hidden.</summary>
     protected Node Room => room.Node;
@@ -69,6 +59,7 @@ public abstract class TaskPanel<TStage> : StagePage<TStage> where TStage : Batte
     protected override void OnCreated()
     {
         base.OnCreated();
+        oneGo = new(this, () => Paused);
         room = AddRoom().Add<Group>();
         Room.Active = false;
         Room.Add<QuickPresses>();
@@ -105,7 +96,7 @@ public abstract class TaskPanel<TStage> : StagePage<TStage> where TStage : Batte
             BatteryManager.Visit?.NoteWait();
             return;
         }
-        if (Engine.LastStandstill < ShortestSleep && ++standstills > MostStandstills)
+        if (oneGo.GoesOnAfter(Engine.LastStandstill))
         {
             BatteryManager.Visit?.NoteInterruption();
             return;
@@ -163,46 +154,10 @@ public abstract class TaskPanel<TStage> : StagePage<TStage> where TStage : Batte
     /// in the middle whether to stop, and stays, gets them again from the beginning, and the next record says so. What the steps
     /// have put on the screen they take away in a <c>finally</c>.
     /// </summary>
-    protected Wait InOneGo(Func<IEnumerator<Wait?>> steps)
-    {
-        return Wait.For(Repeat());
+    protected Wait InOneGo(Func<IEnumerator<Wait?>> steps) => Wait.For(oneGo.Play(steps));
 
-        IEnumerator<Wait?> Repeat()
-        {
-            standstills = 0;
-            BatteryManager.Visit?.NoteBeginning();
-            try
-            {
-                do
-                {
-                    // A question may have come up in the very frame in which the steps are due.
-                    if (interrupted || Paused) yield return Wait.Until(() => !Paused);
-                    interrupted = false;
-                    Engine.Input.AskAnew();
-                    playing = Run(steps());
-                    yield return playing;
-                }
-                while (interrupted);
-            }
-            finally
-            {
-                // Whoever stops the task's steps in the middle stops these as well.
-                playing?.Stop();
-                playing = null;
-            }
-        }
-    }
-
-    /// <summary>
-    /// Ends the steps that are played in one go, and begins them anew. Who calls this from within them ends there, by a
-    /// <c>yield break</c>.
-    /// </summary>
-    protected void StartOver()
-    {
-        interrupted = true;
-        playing!.Stop();
-        BatteryManager.Visit?.NoteInterruption();
-    }
+    /// <inheritdoc cref="OneGo.StartOver"/>
+    protected void StartOver() => oneGo.StartOver();
 
     /// <summary>Begins what is played in one go anew, as soon as the participant has read why.</summary>
     protected void StartOver(string title, string text)
@@ -236,7 +191,7 @@ public abstract class TaskPanel<TStage> : StagePage<TStage> where TStage : Batte
     protected bool WasSpokenWhole(QuarlClipPlayer player)
     {
         if (player.Gap < ShortestSpeechSound || IsSilent) return true;
-        if (playing is { Ended: false }) StartOver("A part of the sound was missing", "Press Ok, and it comes again from the beginning.");
+        if (oneGo.IsPlaying) StartOver("A part of the sound was missing", "Press Ok, and it comes again from the beginning.");
         else BatteryManager.Visit?.NoteInterruption();
         return false;
     }
@@ -327,7 +282,7 @@ public abstract class TaskPanel<TStage> : StagePage<TStage> where TStage : Batte
         room.Opacity = paused ? 0 : 1;
         if (!paused) return;
         OnPaused();
-        if (playing is { Ended: false }) StartOver();
+        if (oneGo.IsPlaying) StartOver();
         else if (Room.Active) BatteryManager.Visit?.NoteInterruption();
         else BatteryManager.Visit?.NoteWait();
     }

@@ -12,7 +12,7 @@ internal sealed class ActionButtonDebugMessage(FairPlayGuardian guardian) : Comp
 
     protected override void OnStarted()
     {
-        guardian.Tapped += () => press = $"last press heard after {1000 * GameSession.Press.Now.Delay:0} ms";
+        guardian.Tapped += () => press = $"last press heard after {1000 * GamePress.Now.Delay:0} ms";
         Run(Show());
     }
 

@@ -161,7 +161,7 @@ public sealed class RaradovoDedazGame : BaseGame<RaradovoDedazStageInfo>
             traced++;
             if (view.Board.Points.Count > 0)
             {
-                Session.Write(TracedFigure.Record, new(part, figure.Name, view.Board.Points), $"{part.Stage()}/trace", hasPress: false, start);
+                Session.WriteWithoutPress(TracedFigure.Record, new(part, figure.Name, view.Board.Points), $"{part.Stage()}/trace", start);
             }
             CountApart();
             yield return Wait.Seconds(PauseAfterFigure);

@@ -18,12 +18,6 @@ public class DataFile
     /// <summary>Those that are left out are empty, and take room: a participant's number in place of a record's could fill the memory.</summary>
     private const int MostRecords = 1_000_000;
 
-    /// <summary>In letters. File systems take 255, of which the new content beside a file needs some. Windows doesn't say that this is why it fails.</summary>
-    private const int LongestName = 218;
-
-    /// <summary>The content of files that don't take it yet, as they are open in a spreadsheet, say, and when these were last changed.</summary>
-    private static readonly PerHost<Dictionary<string, (string Text, DateTime Changed)>> Unwritten = new(() => []);
-
     public readonly List<string> fieldNames = [];
     public readonly Dictionary<string, List<string>> values = [];
 
@@ -66,7 +60,7 @@ public class DataFile
         FieldDelimiter = fieldDelimiter;
         RecordDelimiter = recordDelimiter;
         UpdateFileName(filename);
-        if (append && (Read(filepath) ?? Read(Path.Combine(DataFileDirectory, Filename))) is { } text) Load(text);
+        if (append && (SpreadsheetFile.Read(filepath) ?? SpreadsheetFile.Read(Path.Combine(DataFileDirectory, Filename))) is { } text) Load(text);
         foreach (var name in fieldNames ?? [])
         {
             if (!values.ContainsKey(name)) Add(name);
@@ -175,93 +169,20 @@ public class DataFile
         {
             text.AppendJoin(FieldDelimiter, fieldNames.Select(name => ValueOf(values[name], record))).Append(RecordDelimiter);
         }
-        var (unwritten, path) = (Unwritten.Value, filepath);
-        lock (unwritten)
-        {
-            unwritten[path] = ($"{text}", unwritten.TryGetValue(path, out var before) ? before.Changed : FindTime(path));
-        }
         try
         {
-            Write(unwritten, path);
+            SpreadsheetFile.Save(filepath, $"{text}");
         }
-        catch (IOException failure) when (failure is PathTooLongException || Filename.Length > LongestName)
+        catch (PathTooLongException failure)
         {
-            lock (unwritten) unwritten.Remove(path);
             throw new ScriptRuntimeException($"The name of this table is too long for a file: {Filename}", failure);
-        }
-        catch (Exception failure) when (FileReader.IsDiskFailure(failure))
-        {
-            Log.Warning($"{path} can't be written yet. Is it open in another program? {failure.Message}");
-            _ = DiskWork.Write(() => Write(unwritten, path));
-        }
-    }
-
-    private static void Write(Dictionary<string, (string Text, DateTime Changed)> unwritten, string path)
-    {
-        lock (unwritten)
-        {
-            if (!unwritten.TryGetValue(path, out var table)) return;
-            Directory.CreateDirectory(Path.GetDirectoryName(path)!);
-            if (File.Exists(path) && File.GetLastWriteTimeUtc(path) is var changed && changed != table.Changed)
-            {
-                KeepChanged(path);
-                unwritten[path] = table with { Changed = changed };
-            }
-            DurableFile.Replace(path, table.Text);
-            unwritten.Remove(path);
-        }
-    }
-
-    /// <summary>When a file was last changed. Where that can't be told just now, it counts as changed since.</summary>
-    private static DateTime FindTime(string path)
-    {
-        try
-        {
-            return File.GetLastWriteTimeUtc(path);
-        }
-        catch (Exception failure) when (FileReader.IsDiskFailure(failure))
-        {
-            return default;
-        }
-    }
-
-    /// <summary>Fails as long as somebody has the file open: it may change again.</summary>
-    private static void KeepChanged(string path)
-    {
-        var copy = FilePath.NextAvailableFilePath(path);
-        using (var file = File.Open(path, FileMode.Open, FileAccess.Read, FileShare.None)) DurableFile.Replace(copy, file.CopyTo);
-        // Only errors are kept for whoever looks after the device.
-        Log.Error($"{path} was changed in another program while a record waited for it. As it was then, it is {copy} now, without that record.");
-    }
-
-    private static string? Read(string path)
-    {
-        var unwritten = Unwritten.Value;
-        lock (unwritten)
-        {
-            if (unwritten.TryGetValue(path, out var table)) return table.Text;
-        }
-        if (!File.Exists(path)) return null;
-        try
-        {
-            return SharedFile.ReadAllText(path, new UTF8Encoding(false, throwOnInvalidBytes: true));
-        }
-        catch (DecoderFallbackException)
-        {
-            // Many spreadsheets write as Windows did before, mostly in page 1252. Read as UTF-8, every "ü" would be lost with the next record.
-            var pages = CodePagesEncodingProvider.Instance;
-            return SharedFile.ReadAllText(path, pages.GetEncoding(0) ?? pages.GetEncoding(1252)!);
         }
     }
 
     /// <summary>The next test run begins with the study's tables again.</summary>
     internal static void ForgetCopies()
     {
-        var unwritten = Unwritten.Value;
-        lock (unwritten)
-        {
-            foreach (var copy in unwritten.Keys.Where(path => Path.GetDirectoryName(path) == CopyDirectory).ToArray()) unwritten.Remove(copy);
-        }
+        SpreadsheetFile.ForgetWaiting(CopyDirectory);
         if (!Directory.Exists(CopyDirectory)) return;
         try
         {

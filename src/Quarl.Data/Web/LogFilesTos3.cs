@@ -1,5 +1,3 @@
-using System.Runtime.CompilerServices;
-using System.Text.Json.Nodes;
 using Quarl.Data;
 using Quarl.Host;
 using Quarl.IO;
@@ -20,27 +18,8 @@ public readonly record struct MigrationData(string UserName, string? Organizatio
 /// </summary>
 public static class LogFilesTos3
 {
-    private const string NothingCreated =
-        "No data was created on the server. This likely means log routing failed for some reason. Currently, the Corvane "
-        + "integration sends this code back when corvane is not initialized. This allows Quarl Science to ignore corvane "
-        + "file uploads so they can be handled by the corvane integration explicitly.";
-
     /// <summary>Every upload holds its whole log in memory.</summary>
     private const int MostAtOnce = 20;
-
-    /// <summary>In bytes. Larger files go one after the other: side by side, they would fill a slow line and the memory, and none would arrive.</summary>
-    private const int LargestAmongOthers = 1 << 20;
-
-    /// <summary>In bytes a second.</summary>
-    private const int SlowestLine = 10_000;
-
-    /// <summary>How long a try may take, besides what <see cref="SlowestLine"/> needs for the file. Then it ends, before another begins.</summary>
-    internal static readonly PerHost<StrongBox<TimeSpan>> Patience = new(() => new(TimeSpan.FromMinutes(10)));
-
-    /// <summary>How many tries of a file were too short. The next one is longer, so that it arrives on any line.</summary>
-    private static readonly PerHost<Dictionary<string, int>> ShortTries = new(() => []);
-
-    private static readonly PerHost<SemaphoreSlim> TurnOfLargeFiles = new(() => new(1));
 
     private static readonly MigrationData DefaultExceptionOwner = new("Default", "quarl", "default");
 
@@ -88,7 +67,7 @@ public static class LogFilesTos3
 
         static bool TryMove(string path)
         {
-            if (!TryReserve(path)) return false;
+            if (!LogUpload.TryReserve(path)) return false;
             try
             {
                 var staging = LogDirectories.UserStagingDirectory(Path.GetFileName(Path.GetDirectoryName(path)!));
@@ -169,7 +148,7 @@ public static class LogFilesTos3
     public static async Task SendFile(MigrationData owner, string path, string game)
     {
         if (!File.Exists(path)) return;
-        if (TryReserve(path)) await SendReserved(owner, path, LogDirectories.UserPermanentDirectory(owner.UserName), game, isException: false);
+        if (LogUpload.TryReserve(path)) await LogUpload.Send(owner, path, LogDirectories.UserPermanentDirectory(owner.UserName), game, isException: false);
         // Another program may have it open just now, such as a backup. Then it waits, and is offered again.
         WaitingLogs.TellChanged();
     }
@@ -236,7 +215,7 @@ public static class LogFilesTos3
         {
             string[] files = [.. DataManagement.Files(source)];
             // The smallest first: one that never arrives holds up no more than it must. A file that has moved on meanwhile has no length.
-            return (files, files.Where(IsLarge).OrderBy(path => new FileInfo(path) is { Exists: true } file ? file.Length : 0).ToArray());
+            return (files, files.Where(LogUpload.IsLarge).OrderBy(path => new FileInfo(path) is { Exists: true } file ? file.Length : 0).ToArray());
         });
         var remaining = files.Length;
         remainingFiles?.Report(remaining);
@@ -245,8 +224,8 @@ public static class LogFilesTos3
         var router = isException ? "" : AWSServer.GetLogRoutingIDForBinaryLog(owner.UserName);
         if (run.IsOver(router)) return Task.CompletedTask;
         // Logs that are delivered move on, so this comes first.
-        string[] recordings = owner.Study is null && !isException ? [.. files.Where(path => !IsTrialLog(path))] : [];
-        var studies = recordings.Length > 0 ? await DiskWork.Run(() => FindStudies(owner, recordings)) : [];
+        string[] recordings = owner.Study is null && !isException ? [.. files.Where(StudyOfLog.IsRecording)] : [];
+        var studies = recordings.Length > 0 ? await DiskWork.Run(() => StudyOfLog.FindForRecordings(owner, recordings)) : [];
         var hasArrived = false;
         var sendingLarge = SendLarge();
         using var places = new SemaphoreSlim(MostAtOnce);
@@ -266,7 +245,7 @@ public static class LogFilesTos3
 
         bool Reserve(string path)
         {
-            var isMine = TryReserve(path);
+            var isMine = LogUpload.TryReserve(path);
             if (!isMine) remaining--;
             return isMine;
         }
@@ -292,143 +271,10 @@ public static class LogFilesTos3
         async Task Send(string path)
         {
             var study = studies.GetValueOrDefault(path, owner);
-            if (!await SendReserved(study, path, destination, game, isException, () => run.IsOver(router))) run.Missing.Add(router);
+            if (!await LogUpload.Send(study, path, destination, game, isException, () => run.IsOver(router))) run.Missing.Add(router);
             remainingFiles?.Report(--remaining);
         }
     }
-
-    /// <summary>
-    /// Finds out for which study recordings and pictures were made. They don't say it, but the trial logs of their battery do, whose names
-    /// begin alike. Where somebody's batteries were counted anew, those of about the same time are meant.
-    /// </summary>
-    private static Dictionary<string, MigrationData> FindStudies(MigrationData owner, string[] recordings)
-    {
-        var logs = new[] { LogDirectories.UserStagingDirectory(owner.UserName), LogDirectories.UserPermanentDirectory(owner.UserName) }
-            .SelectMany(folder => DataManagement.Files(folder))
-            .Where(IsTrialLog)
-            .ToLookup(BatteryOf);
-        return recordings.ToDictionary(path => path, path =>
-        {
-            var made = File.GetLastWriteTimeUtc(path);
-            return logs[BatteryOf(path)]
-                .OrderBy(log => (File.GetLastWriteTimeUtc(log) - made).Duration())
-                .Select(Read)
-                .FirstOrDefault(found => found.Study is not null, owner);
-        });
-
-        MigrationData Read(string log)
-        {
-            try
-            {
-                return ForStudyOf(log, owner);
-            }
-            catch (Exception failure) when (FileReader.IsDiskFailure(failure))
-            {
-                // Batteries have more than one log, and no other file should have to wait for this one.
-                return owner;
-            }
-        }
-
-        string BatteryOf(string path)
-        {
-            var name = Path.GetFileName(path);
-            var number = owner.UserName.Length + 1;
-            return number < name.Length && name.IndexOf('_', number) is var end and > 0 ? name[..end] : name;
-        }
-    }
-
-    /// <summary>Adds the study that a trial log names, if its header can be read.</summary>
-    private static MigrationData ForStudyOf(string log, MigrationData owner)
-    {
-        var header = ReadHeader(log);
-        return owner with
-        {
-            Organization = owner.Organization ?? header?[LoggingKeys.Organization].ToText(), Study = header?[LoggingKeys.Study].ToText(),
-        };
-    }
-
-    /// <summary>A failure goes to the log, and to those who look after the device: the next run tries again.</summary>
-    /// <param name="isOver">Asked when it is the file's turn: whether it stays for another time.</param>
-    /// <returns>Whether there was a server to talk to.</returns>
-    private static async Task<bool> SendReserved(
-        MigrationData owner, string path, string? destination, string game, bool isException, Func<bool>? isOver = null)
-    {
-        var turn = IsLarge(path) ? TurnOfLargeFiles.Value : null;
-        if (turn is not null) await turn.WaitAsync();
-        var shortTries = ShortTries.Value;
-        var tries = shortTries.GetValueOrDefault(path) + 1;
-        using var limit = new CancellationTokenSource();
-        try
-        {
-            if (isOver?.Invoke() == true) return true;
-            limit.CancelAfter(tries * (Patience.Value.Value + TimeSpan.FromSeconds(new FileInfo(path).Length / SlowestLine)));
-            return await Deliver();
-        }
-        catch (Exception failure)
-        {
-            if (limit.IsCancellationRequested) shortTries[path] = tries;
-            var reason = limit.IsCancellationRequested ? "The server doesn't answer in time. Is the connection very slow?" : failure.Message;
-            if (WaitingLogs.Note(path, reason)) Log.Error($"Failed to upload \"{path}\". {reason}");
-            return true;
-        }
-        finally
-        {
-            turn?.Release();
-            ReservedFiles.UnReserveFile(path);
-        }
-
-        async Task<bool> Deliver()
-        {
-            var written = File.GetLastWriteTimeUtc(path);
-            if (owner.Study is null && IsTrialLog(path)) owner = ForStudyOf(path, owner);
-            var (organization, study) = (owner.Organization ?? QuarlScience.Organization, owner.Study ?? QuarlScience.Study);
-            var answer = await AWSServer.PostFileToAWSAsync(owner.UserName, path, organization, study, game, isException, limit.Token);
-            var problem = ProblemWith(answer);
-            // A log that couldn't be converted is among the error logs by now, and an exception log may have more to tell.
-            if (problem is null && destination is not null && File.GetLastWriteTimeUtc(path) == written)
-            {
-                IO.Utility.SafeMove(path, Path.Combine(destination, Path.GetFileName(path)), deleteOnDuplicate: true);
-            }
-            // Without a network a thousand logs have one problem.
-            if (WaitingLogs.Note(path, problem))
-            {
-                Log.Error(answer?.StatusCode == 204
-                    ? NothingCreated
-                    : $"Failed to upload \"{path}\". Response Code: {answer?.StatusCode}, Error: {answer?.Error}");
-            }
-
-            return answer is not { FoundNoServer: true };
-        }
-    }
-
-    /// <summary>Whoever writes or sends a file has reserved it, unless that is in another process.</summary>
-    private static bool TryReserve(string path) =>
-        // To look into a file that is on its way would keep it from being read.
-        !ReservedFiles.IsFileReserved(path) && !IO.Utility.IsInUse(path) && ReservedFiles.ReserveFile(path);
-
-    private static bool IsLarge(string path) => new FileInfo(path) is { Exists: true, Length: > LargestAmongOthers };
-
-    private static bool IsTrialLog(string path) => path.HasJsonsExtension() || path.HasQuarlExtension();
-
-    private static JsonObject? ReadHeader(string path)
-    {
-        // A log may still be open.
-        using var file = new StreamReader(File.Open(path, FileMode.Open, FileAccess.Read, FileShare.ReadWrite | FileShare.Delete));
-        return FileReader.SafeReadJsonString(file.ReadLine() ?? "") as JsonObject;
-    }
-
-    /// <summary>Why the server hasn't got a log and others like it, for the person who looks after the device; null when it has.</summary>
-    private static string? ProblemWith(WebRequestResponseWithHandler? answer) => answer switch
-    {
-        null => "The study's own server refuses them.",
-        { StatusCode: 0 } or { Result: TransportResult.ConnectionError } => $"The server can't be reached: {answer.Error}",
-        { StatusCode: 204 } => "They go to the study platform as soon as their participant signs in there.",
-        { StatusCode: 401 or 403 } => $"The server refuses them with status {answer.StatusCode}. Is the server key right?",
-        _ when answer.HasError || !AWSServer.IsLogUploadSuccess(answer.StatusCode) =>
-            $"The server refuses them with status {answer.StatusCode}.",
-        { IsWebPage: true } => "A web page answers in place of the server. Does this network ask you to sign in?",
-        _ => null,
-    };
 
     /// <summary>What the uploads that begin together have in common.</summary>
     private sealed class Run(Func<bool>? isHeldUp = null)

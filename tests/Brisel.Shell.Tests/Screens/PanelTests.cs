@@ -138,6 +138,45 @@ public sealed class PanelTests : ScreensHost
         Assert.Equal($"0 {number}", (string)end["ScriptContext"]!["both"]!);
     }
 
+    /// <summary>Consent forms have whole sentences there.</summary>
+    [Theory]
+    [InlineData(1280, 800)]
+    [InlineData(800, 1280)]
+    [InlineData(640, 480)]
+    public void Texts_beside_boxes_have_room_for_all_their_lines(int width, int height)
+    {
+        host.Resize(width, height);
+        string[] sentences = [.. new[] { 1, 5, 20, 80 }.Select(words => "I agree" + string.Concat(Enumerable.Repeat(" again", words)))];
+        var form = new InputStageInfo("Consent", "");
+        foreach (var sentence in sentences) form.AddElement(new(sentence, typeof(string), $"agrees{sentence.Length}"));
+        var declarations = string.Concat(form.Elements.Select(element => $"global bool {element.Key} = false; "));
+        Play(new ScriptStageInfo { ScriptText = declarations + "void Run() { }" }, form);
+        Check();
+
+        host.Show(root =>
+        {
+            var list = root.Centered(1800);
+            foreach (var sentence in sentences) list.AddSwitch(sentence, sentence, on: false, _ => { });
+        });
+        Check();
+
+        foreach (var sentence in sentences)
+        {
+            ModalDialog.ShowInputToggleModal("Name", "What is it called?", sentence, (_, _, _) => { });
+            host.Run(0.3);
+            Check();
+            host.Press("Cancel");
+            host.Run(0.3);
+        }
+
+        void Check()
+        {
+            var boxes = host.Scenes.GetAll<Toggle>().Where(box => box.Running).ToArray();
+            Assert.NotEmpty(boxes);
+            Assert.All(boxes, box => Assert.InRange(box.Node.GetAll<Label>().Sum(text => text.MeasuredSize.Y), 1, box.Node.Height + 1));
+        }
+    }
+
     [Fact]
     public void What_is_wrong_with_the_last_number_of_a_long_form_is_in_sight()
     {

@@ -45,7 +45,7 @@ public sealed class InputPanel : StagePage<InputStageInfo>
         if (type == typeof(bool))
         {
             Set(element, false);
-            Content.Toggle(element.LabelText, changed: on => Enter(element, on));
+            Content.Toggle(element.LabelText, changed: on => Enter(element, on), isReading: true);
             return;
         }
 

@@ -125,6 +125,10 @@ public static class Build
         face.Size = new(116, height);
         face.Add(new ToggleFace { Toggle = toggle });
         toggle.Label = isReading ? row.Reading(text) : row.Text(text);
+        if (!RightToLeft.Begins(text)) return toggle;
+        // Such a text begins at the right edge, and so does its switch.
+        toggle.Label.Node.Flexible();
+        face.MoveTo(row);
         return toggle;
     }
 

@@ -88,15 +88,16 @@ public sealed class ScrollView : Touchable, ISized
     public bool HasShown(Node node) => reader.HasSeen(node);
 
     /// <summary>
-    /// Glides on to what nobody has seen yet, and hands the keyboard to the first field that comes into sight. False if there is nothing left.
+    /// Glides on to what nobody has seen yet, and hands the keyboard to the first question that comes into sight. False if there is nothing
+    /// left.
     /// </summary>
     public bool ShowUnseen()
     {
         if (reader.FindNext() is not { } top) return false;
-        var field = Content.GetAll<TextField>().FirstOrDefault(field => !HasShown(field.Node));
+        var question = Content.GetAll<Control>().FirstOrDefault(control => control is TextField or Toggle && !HasShown(control.Node));
         Glide(Math.Max(top - ScrollFade.Depth / 2 - offset, Node.Height / 2));
         // Whoever leads on by the keys of the button itself stays there.
-        if (Engine.Input.Focus is null or TextField) Engine.Input.Focus = field is not null && EndOf(field.Node) <= EndOfSight(Goal) ? field : null;
+        if (Engine.Input.Focus is null or TextField) Engine.Input.Focus = question is not null && EndOf(question.Node) <= EndOfSight(Goal) ? question : null;
         return true;
     }
 

@@ -97,7 +97,8 @@ public sealed class ScrollView : Touchable, ISized
         var question = Content.GetAll<Control>().FirstOrDefault(control => control is TextField or Toggle && !HasShown(control.Node));
         Glide(Math.Max(top - ScrollFade.Depth / 2 - offset, Node.Height / 2));
         // Whoever leads on by the keys of the button itself stays there.
-        if (Engine.Input.Focus is null or TextField) Engine.Input.Focus = question is not null && EndOf(question.Node) <= EndOfSight(Goal) ? question : null;
+        if (Engine.Input.Focus is not (null or TextField)) return true;
+        Engine.Input.Focus = question is not null && EndOf(question.Node) <= EndOfSight(Goal) ? question : null;
         return true;
     }
 

@@ -315,7 +315,8 @@ public sealed class PanelTests : ScreensHost
             if (host.Engine.Input.Focus is not Control { Running: true } focused) continue;
             var question = view.Content.Children.Single(part => focused.Node.IsWithin(part));
             asked.Add(question.Name);
-            Assert.True(question.WorldCorners()[0].Y >= view.Node.WorldCorners()[0].Y && question.WorldCorners()[2].Y <= view.Node.WorldCorners()[2].Y);
+            var (corners, page) = (question.WorldCorners(), view.Node.WorldCorners());
+            Assert.True(corners[0].Y >= page[0].Y && corners[2].Y <= page[2].Y);
             host.Scroll(view.Node.WorldPosition, new(0, presses % 2 == 0 ? 20 : -20));
             host.Run(0.5);
         }

@@ -206,6 +206,33 @@ public sealed class WidgetTests : IDisposable
     }
 
     [Fact]
+    public void A_page_that_is_caught_on_a_button_while_it_glides_moves_as_far_as_the_finger()
+    {
+        Node page = null!;
+        host.Show(root =>
+        {
+            page = root.Add("Page").Fill().Scroll();
+            for (var i = 0; i < 200; i++) page.Button($"Choice {i}", () => diary.Add("pressed"));
+        });
+        var view = page.GetAbove<ScrollView>()!;
+        host.Drag(new(1000, 200), new(1000, 700));
+        var flicked = view.Offset;
+        host.Run(0.1);
+        var caught = view.Offset;
+        Assert.True(caught > flicked + 50);
+        host.PointerDown(new(1000, 400));
+        for (var y = 400; y <= 700; y += 50)
+        {
+            host.PointerMove(new(1000, y));
+            host.StepFrame();
+            host.StepFrame();
+            Assert.Equal(y - 400, view.Offset - caught, 0.1f);
+        }
+        host.PointerUp(new(1000, 700));
+        Assert.Empty(diary);
+    }
+
+    [Fact]
     public void What_somebody_is_about_to_press_stays_there_while_lines_above_it_come_and_go()
     {
         Node? warning = null, next = null;

@@ -63,9 +63,13 @@ internal sealed class FocusWalk(Engine engine)
     private void Focus(Control control)
     {
         engine.Input.Focus = control;
-        engine.Input.FocusShows = true;
+        engine.Input.ShowFocus();
         // As everywhere else, what is typed next takes the place of a short text: a 40 must not become 4050.
         if (control is TextField { MultiLine: false } field) field.SelectAll();
+    }
+
+    public void ShowRing()
+    {
         if (ring is { Exists: true }) return;
         var node = engine.Scenes.Lasting.Root.Add("Focus");
         node.Add<Layer>().Order = int.MaxValue;

@@ -69,7 +69,7 @@ public sealed class Input
     }
 
     /// <summary>Whether keys have put the focus where it is, so that people look for it.</summary>
-    public bool FocusShows { get; internal set; }
+    public bool FocusShows { get; private set; }
 
     /// <summary>The control that was pressed or had the focus last. While none has the focus, keys lead on from there.</summary>
     internal Control? LastUsed { get; set; }
@@ -184,9 +184,12 @@ public sealed class Input
         return false;
     }
 
+    private bool IsTooEarly(KeyEvent key) =>
+        key.Key is Key.Enter or Key.KeypadEnter && Focus is Component { Running: true } focused && IsTooEarly(focused.Node);
+
     /// <summary>Whether the enter key would confirm what it has brought itself, as a question that nobody has read.</summary>
-    private bool IsTooEarly(KeyEvent key) => key.Key is Key.Enter or Key.KeypadEnter
-        && Focus is Component { Running: true } focused && Presses.IsTooEarly(Presses.Last, focused.Node, focusedSince);
+    /// <param name="node">What the key would be for.</param>
+    internal bool IsTooEarly(Node node) => Presses.IsTooEarly(Presses.Last, node, focusedSince);
 
     private void Listen(Action<string>? listeners)
     {
@@ -205,6 +208,13 @@ public sealed class Input
         {
             Log.Error($"{focus} failed to take a key or a typed text, which may be lost.", exception);
         }
+    }
+
+    /// <summary>Lets people see where the focus is, since keys do something there.</summary>
+    internal void ShowFocus()
+    {
+        FocusShows = true;
+        walk.ShowRing();
     }
 
     /// <summary>Takes the focus away when a press lands outside of whoever has it.</summary>

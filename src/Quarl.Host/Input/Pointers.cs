@@ -41,6 +41,9 @@ public sealed class Pointers
     /// <summary>Whether a pointer went down since the last frame. It may have left again.</summary>
     public bool WasPressed(int pointer) => pressedAfter.TryGetValue(pointer, out var frame) && frame == engine.Clock.Frame - 1;
 
+    /// <summary>Whether a pointer is down that went down on a node, or on something within it.</summary>
+    internal bool Hold(Node node) => tracks.Values.Any(track => track is { Down: true, PressedOn: { } pressed } && pressed.IsWithin(node));
+
     internal void Handle(in PlatformEvent happening)
     {
         // The mouse is one pointer while it moves; its buttons press as pointers of their own.

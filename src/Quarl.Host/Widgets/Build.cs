@@ -112,17 +112,23 @@ public static class Build
     }
 
     /// <summary>A switch with its text, which can be pressed as well.</summary>
-    public static Toggle Toggle(this Node parent, string text, bool on = false, Action<bool>? changed = null)
+    /// <param name="isReading">Whether the text is one to read in peace.</param>
+    public static Toggle Toggle(this Node parent, string text, bool on = false, Action<bool>? changed = null, bool isReading = false)
     {
-        var row = parent.Row(text, Theme.Gap);
-        row.Add<SizeHint>().Height = AxisSize.Fixed(Theme.ControlHeight);
+        const float height = 64;
+        // As high as any other control, and higher where the text has several lines.
+        var row = parent.Row(text, Theme.Gap, Margins.Sides(0, (Theme.ControlHeight - height) / 2));
         row.Add(new Box { Tint = Color.Clear });
         var toggle = row.Add(new Toggle { On = on });
         if (changed is not null) toggle.Changed += changed;
         var face = row.Add("Switch");
-        face.Size = new(116, 64);
+        face.Size = new(116, height);
         face.Add(new ToggleFace { Toggle = toggle });
-        toggle.Label = row.Text(text);
+        toggle.Label = isReading ? row.Reading(text) : row.Text(text);
+        if (!RightToLeft.Begins(text)) return toggle;
+        // Such a text begins at the right edge, and so does its switch.
+        toggle.Label.Node.Flexible();
+        face.MoveTo(row);
         return toggle;
     }
 

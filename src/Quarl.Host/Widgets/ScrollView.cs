@@ -8,11 +8,8 @@ public sealed class ScrollView : Touchable, ISized
     internal const float WheelStep = 160;
     private const float LeastHeight = 2 * Theme.ControlHeight;
 
-    /// <summary>How much of its speed the content loses each second while it glides.</summary>
+    /// <summary>How fast the content glides: so many times the way that is left, each second.</summary>
     private const float Friction = 5;
-
-    /// <summary>As much of a long text holds its last whole line, wherever it is cut.</summary>
-    private const float LastLine = 2.5f * Theme.SmallestReadingSize;
 
     /// <summary>What glides to the end aims so far beyond it. Else it would only creep at last, while the last lines are still faded.</summary>
     private const float Landing = 24;
@@ -20,31 +17,32 @@ public sealed class ScrollView : Touchable, ISized
     /// <summary>A finger that has rested for longer doesn't flick.</summary>
     private const double LongestRest = 0.05;
 
+    private readonly Reader reader;
     private float offset;
+
+    /// <summary>How far the content still glides by itself.</summary>
+    private float way;
 
     /// <summary>Room above the content, and below it.</summary>
     private float above;
     private float below;
 
-    private float speed;
-    private double movedAt;
-    private bool gliding;
-
-    /// <summary>How far down somebody has looked: to which part of the content, and how much of that was in sight.</summary>
-    private (Node? Part, float Share) seen;
-
     public ScrollView()
     {
+        reader = new(this);
+        // How fast the finger is that drags the content, and when it has moved last.
+        var (speed, movedAt) = (0f, 0.0);
         DragBegan += drag => (speed, movedAt) = (0, drag.Time);
         DragMoved += drag =>
         {
             var seconds = (float)(drag.Time - movedAt);
             if (seconds > 0) speed = float.Lerp(speed, drag.Movement.Y / seconds, 0.5f);
             movedAt = drag.Time;
+            Stop();
             Offset += drag.Movement.Y;
         };
-        DragEnded += drag => gliding = drag.Time - movedAt < LongestRest;
-        Pressed += _ => gliding = false;
+        DragEnded += drag => way = drag.Time - movedAt < LongestRest ? speed / Friction : 0;
+        Pressed += _ => Stop();
         Scrolled += wheel => Offset -= wheel.Movement.Y * WheelStep;
     }
 
@@ -62,7 +60,7 @@ public sealed class ScrollView : Touchable, ISized
         {
             if (!Change(ref offset, Math.Clamp(value, -above, Range))) return;
             Place();
-            Look();
+            reader.Look();
         }
     }
 
@@ -70,42 +68,45 @@ public sealed class ScrollView : Touchable, ISized
     public float Range => Math.Max(0, Content.Height + below - Node.Height);
 
     /// <summary>Whether there is more below what is in sight.</summary>
-    internal bool GoesOn => EndOfSight(offset) < Content.Height;
+    internal bool GoesOn => EndInSight < Content.Height;
 
-    private float Seen => seen.Part is { Exists: true } part ? TopOf(part) + seen.Share * part.Height : 0;
+    /// <summary>How far down one can read now.</summary>
+    internal float EndInSight => EndOfSight(offset);
 
     /// <summary>Where the view comes to rest.</summary>
-    private float Goal => gliding ? Math.Clamp(offset + speed / Friction, -above, Range) : offset;
+    private float Goal => way == 0 ? offset : Math.Clamp(offset + way, -above, Range);
 
     /// <summary>Shows something new, of which nobody has seen anything, from its beginning.</summary>
-    public void Begin() => (Offset, gliding, seen) = (0, false, default);
-
-    /// <summary>Whether all of a node within the content has been in sight, be it at different times.</summary>
-    public bool HasShown(Node node)
+    public void Begin()
     {
-        Node.Engine?.Arrange();
-        Look();
-        return EndOf(node) <= Seen + 1;
+        Stop();
+        Offset = 0;
+        reader.Forget();
     }
 
+    /// <summary>Whether all of a node within the content has been in sight, be it at different times.</summary>
+    public bool HasShown(Node node) => reader.HasSeen(node);
+
     /// <summary>
-    /// Glides on to what nobody has seen yet, and hands the keyboard to the first field that comes into sight. False if there is nothing left.
+    /// Glides on to what nobody has seen yet, and hands the keyboard to the first question that comes into sight. False if there is nothing
+    /// left.
     /// </summary>
     public bool ShowUnseen()
     {
-        if (Content.Children.FirstOrDefault(part => part.Active && !HasShown(part)) is not { } next) return false;
-        var field = Content.GetAll<TextField>().FirstOrDefault(field => !HasShown(field.Node));
-        // What is short comes whole. Of a long text, the last line that could be read stands at the top.
-        var isShort = next.Height < Node.Height / 2 - 1.5f * ScrollFade.Depth;
-        var top = isShort ? TopOf(next) : Math.Max(TopOf(next), Seen - LastLine);
+        if (reader.FindNext() is not { } top) return false;
+        var question = Content.GetAll<Control>().FirstOrDefault(control => control is TextField or Toggle && !HasShown(control.Node));
         Glide(Math.Max(top - ScrollFade.Depth / 2 - offset, Node.Height / 2));
         // Whoever leads on by the keys of the button itself stays there.
-        if (Engine.Input.Focus is null or TextField) Engine.Input.Focus = field is not null && EndOf(field.Node) <= EndOfSight(Goal) ? field : null;
+        if (Engine.Input.Focus is not (null or TextField)) return true;
+        Engine.Input.Focus = question is not null && EndOf(question.Node) <= EndOfSight(Goal) ? question : null;
         return true;
     }
 
     /// <summary>Glides on by half of what is in sight, so that nobody loses their place.</summary>
     internal void ShowMore() => Glide(Node.Height / 2);
+
+    /// <summary>Leaves the content where it is, for whoever moves it by hand.</summary>
+    internal void Stop() => way = 0;
 
     /// <summary>Moves as little as it takes to show a node within the content.</summary>
     public void Show(Node node)
@@ -154,19 +155,22 @@ public sealed class ScrollView : Touchable, ISized
         else change();
     }
 
+    /// <summary>How far the lower edge of a node lies below the content's upper edge.</summary>
+    internal float EndOf(Node node) => Content.LocalCorners()[2].Y - Content.FromWorld(node.WorldCorners()[0]).Y;
+
     /// <summary>In a column the view is as high as its content, and gives way where there is too little room.</summary>
     public AxisSize? Wish(Axis axis) =>
         axis == Axis.X ? null : new(Math.Min(LeastHeight, ContentHeight), ContentHeight);
 
     protected override void OnLateFrame()
     {
-        if (gliding)
+        // Under a finger it stands still, so that this finds what it presses, and drags it no further than it moves itself.
+        if (way != 0 && !Engine.Pointers.Hold(Content))
         {
             // Equally far, however long the frames are.
-            var left = MathF.Exp(-Friction * (float)Time.UnscaledDelta);
-            Offset += speed / Friction * (1 - left);
-            speed *= left;
-            gliding = MathF.Abs(speed) > Friction / 2 && offset > 0 && offset < Range;
+            var step = way * (1 - MathF.Exp(-Friction * (float)Time.UnscaledDelta));
+            Offset += step;
+            way = MathF.Abs(way - step) > 0.5f && offset > 0 && offset < Range ? way - step : 0;
         }
         above = Math.Clamp(-offset, 0, above);
         below = Math.Clamp(offset + Node.Height - Content.Height, 0, below);
@@ -177,23 +181,11 @@ public sealed class ScrollView : Touchable, ISized
         Place();
     }
 
-    private void Glide(float way) => (speed, gliding) = (Friction * Math.Min(way, Range - offset + Landing), true);
+    private void Glide(float distance) => way = Math.Min(distance, Range - offset + Landing);
 
     /// <summary>How far down one can read at an offset. Where the content goes on, it fades away.</summary>
     private float EndOfSight(float offset) =>
         Content.Height - offset > Node.Height + 1 ? offset + Node.Height - ScrollFade.Depth : Content.Height;
-
-    private void Look()
-    {
-        var end = EndOfSight(offset);
-        if (end <= Seen || Content.Children.LastOrDefault(part => part.Active && TopOf(part) <= end + 1) is not { } part) return;
-        seen = (part, Math.Clamp((end - TopOf(part)) / Math.Max(1, part.Height), 0, 1));
-    }
-
-    private float TopOf(Node node) => EndOf(node) - node.Height;
-
-    /// <summary>How far the lower edge of a node lies below the content's upper edge.</summary>
-    private float EndOf(Node node) => Content.LocalCorners()[2].Y - Content.FromWorld(node.WorldCorners()[0]).Y;
 
     private Node? FindInUse()
     {
@@ -218,71 +210,6 @@ public sealed class ScrollView : Touchable, ISized
         Content.SizeDelta = Content.SizeDelta with { X = -inset };
         Content.Position = new(-inset / 2, offset);
     }
-}
-
-/// <summary>The bar beside a scroll view: it shows where the view stands, and moves it when it is dragged or pressed.</summary>
-internal sealed class ScrollBar : Touchable
-{
-    /// <summary>Wide enough for a finger. The line that is seen is thinner.</summary>
-    public const float Width = 44;
-    private float grip;
-
-    public ScrollBar()
-    {
-        DragsAtOnce = true;
-        Pressed += Grasp;
-        DragMoved += Follow;
-    }
-
-    public required ScrollView View { get; init; }
-
-    private float Depth(PointerEvent pointer) => Node.LocalCorners()[2].Y - Node.FromWorld(pointer.Position).Y;
-
-    private void Grasp(PointerEvent pointer)
-    {
-        var (top, length) = ScrollMark.Place(Node.Height, View.Offset, View.Range);
-        grip = Depth(pointer) - top;
-        // A press beside the bar moves its middle there.
-        if (grip < 0 || grip > length) grip = length / 2;
-        Follow(pointer);
-    }
-
-    private void Follow(PointerEvent pointer)
-    {
-        var (_, length) = ScrollMark.Place(Node.Height, View.Offset, View.Range);
-        if (Node.Height > length) View.Offset = (Depth(pointer) - grip) / (Node.Height - length) * View.Range;
-    }
-}
-
-/// <summary>The line that tells where a scroll view stands.</summary>
-internal sealed class ScrollMark : Graphic
-{
-    private const float LineWidth = 16;
-    private readonly SKPaint paint = new() { IsAntialias = true };
-
-    public required ScrollView View { get; init; }
-
-    /// <summary>Where the line begins, and how long it is.</summary>
-    public static (float Top, float Length) Place(float room, float offset, float range)
-    {
-        var length = Math.Min(room, Math.Max(80, room * room / (range + room)));
-        return (range > 0 ? Math.Max(0, offset) / range * (room - length) : 0, length);
-    }
-
-    /// <param name="area">Where the line may lie.</param>
-    /// <param name="offset">How far the view has moved, of the range that it can move.</param>
-    public static void Draw(SKCanvas canvas, SKPaint paint, SKRect area, float offset, float range, float opacity)
-    {
-        if (range <= 0) return;
-        var (top, length) = Place(area.Height, offset, range);
-        paint.ColorF = Theme.Muted.WithAlpha(0.6f * opacity);
-        canvas.DrawRoundRect(area.Left, area.Top + top, area.Width, length, area.Width / 2, area.Width / 2, paint);
-    }
-
-    protected override void OnLateFrame() => CatchesPointer = View.Range > 0;
-
-    protected internal override void Draw(SKCanvas canvas, SKSize size, float opacity) =>
-        Draw(canvas, paint, SKRect.Create(size.Width - LineWidth, 0, LineWidth, size.Height), View.Offset, View.Range, opacity);
 }
 
 /// <summary>Lets the content of a scroll view fade away where it goes on, so that nobody takes a part for the whole.</summary>

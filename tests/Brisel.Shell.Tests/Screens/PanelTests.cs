@@ -138,6 +138,44 @@ public sealed class PanelTests : ScreensHost
         Assert.Equal($"0 {number}", (string)end["ScriptContext"]!["both"]!);
     }
 
+    /// <summary>Consent forms have whole sentences there.</summary>
+    [Theory]
+    [InlineData(1280, 800)]
+    [InlineData(800, 1280)]
+    [InlineData(640, 480)]
+    public void Texts_beside_boxes_have_room_for_all_their_lines(int width, int height)
+    {
+        host.Resize(width, height);
+        string[] sentences = [.. new[] { 1, 5, 20, 80 }.Select(words => "I agree" + string.Concat(Enumerable.Repeat(" again", words)))];
+        var form = new InputStageInfo("Consent", "");
+        foreach (var sentence in sentences) form.AddElement(new(sentence, typeof(string), $"agrees{sentence.Length}"));
+        Play(Boxes(form.Elements.Select(element => element.Key)), form);
+        Check();
+
+        host.Show(root =>
+        {
+            var list = root.Centered(1800);
+            foreach (var sentence in sentences) list.AddSwitch(sentence, sentence, on: false, _ => { });
+        });
+        Check();
+
+        foreach (var sentence in sentences)
+        {
+            ModalDialog.ShowInputToggleModal("Name", "What is it called?", sentence, (_, _, _) => { });
+            host.Run(0.3);
+            Check();
+            host.Press("Cancel");
+            host.Run(0.3);
+        }
+
+        void Check()
+        {
+            var boxes = host.Scenes.GetAll<Toggle>().Where(box => box.Running).ToArray();
+            Assert.NotEmpty(boxes);
+            Assert.All(boxes, box => Assert.InRange(box.Node.GetAll<Label>().Sum(text => text.MeasuredSize.Y), 1, box.Node.Height + 1));
+        }
+    }
+
     [Fact]
     public void What_is_wrong_with_the_last_number_of_a_long_form_is_in_sight()
     {
@@ -228,22 +266,61 @@ public sealed class PanelTests : ScreensHost
         Assert.True(host.Shows("Next"));
     }
 
-    [Fact]
-    public void The_enter_key_in_the_last_field_first_shows_what_lies_below()
+    /// <summary>Small letters are fields, capitals are boxes. Whoever names one presses it, and digits are typed.</summary>
+    [Theory]
+    [InlineData("aBcD", "1 Enter Enter 2 Enter Enter", """{"a":"1","B":false,"c":"2","D":false}""")] // It ticks nothing,
+    [InlineData("aBcD", "1 Enter Space 7 Enter 2 Enter Space Enter", """{"a":"1","B":true,"c":"2","D":true}""")] // but the space key does.
+    [InlineData("ABc", "Enter Space Enter 1 Enter", """{"A":false,"B":true,"c":"1"}""")]
+    [InlineData("AB", "Space Enter Enter", """{"A":true,"B":false}""")]
+    [InlineData("aBc", "Tab Enter 2 Enter", """{"a":"","B":false,"c":"2"}""")] // That is so however one came to the box.
+    [InlineData("aBc", "1 Title Enter Enter 2 Enter", """{"a":"1","B":false,"c":"2"}""")]
+    [InlineData("aBcD", "1 B Enter 2 Enter Enter", """{"a":"1","B":true,"c":"2","D":false}""")]
+    [InlineData("aBcDe", "c 1 B Enter Enter 2 Enter", """{"a":"","B":true,"c":"1","D":false,"e":"2"}""")] // After a tick it passes what is filled in,
+    [InlineData("aBc", "c 1 a Enter Space Enter", """{"a":"","B":true,"c":"1"}""")]
+    [InlineData("aBc", "c 1 a Enter Enter Enter", """{"a":"","B":false,"c":"1"}""")] // and else nothing.
+    [InlineData("Ab", "A 1 Enter", """{"A":true,"b":"1"}""")] // A box that was pressed keeps no letters from the field.
+    public void The_enter_key_leads_to_the_next_question_whatever_its_kind(string questions, string done, string values)
     {
-        var input = new InputStageInfo();
-        foreach (var key in "abcdefghijkl") input.AddElement(new($"Is it {key}?", typeof(string), $"{key}"));
-        var declaration = string.Concat("cdefghijkl".Select(key => $"global bool {key} = false; "));
-        Play(new ScriptStageInfo { ScriptText = declaration + "void Run() { }" }, input, new InstructionsStageInfo("Next", ""));
-        foreach (var isLast in new[] { false, false, true })
+        var input = new InputStageInfo("Title", "");
+        foreach (var key in questions) input.AddElement(new($"{key}", typeof(string), $"{key}"));
+        Play(Boxes(questions.Where(char.IsUpper).Select(key => $"{key}")), input, new InstructionsStageInfo("Next", ""));
+        foreach (var step in done.Split(' '))
         {
             Assert.False(host.Shows("Next"));
+            if (char.IsAsciiDigit(step[0])) host.Type(step);
+            else if (Enum.TryParse<Key>(step, out var key) && step.Length > 1) host.PressKey(key);
+            else host.Press(step);
+            host.Run(1);
+        }
+        Assert.True(host.Shows("Next"));
+        Press("Continue");
+        Assert.Equal(values, BatteryLog()[0]!["Values"]!.ToJsonString());
+    }
+
+    /// <summary>Even if they scroll somewhere else in between.</summary>
+    [Fact]
+    public void Whoever_only_presses_the_enter_key_reads_a_long_consent_and_sees_each_question()
+    {
+        host.Resize(640, 480);
+        var consent = new InputStageInfo("Consent", string.Join(' ', Enumerable.Repeat("I may stop at any time.", 80)));
+        string[] keys = [.. Enumerable.Range(1, 12).Select(number => $"x{number}")];
+        foreach (var key in keys) consent.AddElement(new($"Question {key}", typeof(string), key));
+        Play(Boxes(keys.Where((_, i) => i % 3 != 1)), consent, new InstructionsStageInfo("Next", ""));
+        var view = host.Find("Consent").GetAbove<ScrollView>()!;
+        List<string> asked = [];
+        for (var presses = 0; !host.Shows("Next"); presses++)
+        {
             host.PressKey(Key.Enter);
             host.Run(1.5);
+            if (host.Engine.Input.Focus is not Control { Running: true } focused) continue;
+            var question = view.Content.Children.Single(part => focused.Node.IsWithin(part));
+            asked.Add(question.Name);
+            var (corners, page) = (question.WorldCorners(), view.Node.WorldCorners());
+            Assert.True(corners[0].Y >= page[0].Y && corners[2].Y <= page[2].Y);
+            host.Scroll(view.Node.WorldPosition, new(0, presses % 2 == 0 ? 20 : -20));
+            host.Run(0.5);
         }
-        host.Press("Is it l?");
-        Press("Continue");
-        Assert.True(host.Shows("Next"));
+        Assert.Equal(consent.Elements.Select(element => element.LabelText), asked);
     }
 
     [Fact]
@@ -362,4 +439,8 @@ public sealed class PanelTests : ScreensHost
         Press("Ok");
         Assert.Equal("NaN", ValueOf("Noise"));
     }
+
+    /// <summary>Lets a form ask by boxes for what a script has declared.</summary>
+    private static ScriptStageInfo Boxes(IEnumerable<string> keys) =>
+        new() { ScriptText = string.Concat(keys.Select(key => $"global bool {key} = false; ")) + "void Run() { }" };
 }

@@ -16,18 +16,17 @@ public sealed class InputPanel : StagePage<InputStageInfo>
         { "Values", "What was entered, by the names of the variables.", form => form.Values },
     };
 
-    private readonly List<TextField> fields = [];
+    private FormKeys keys = null!;
     private Moment startTime;
 
     protected override void Begin()
     {
         startTime = Epoch.Time;
         AddTexts(StageInfo.HeaderText, StageInfo.BodyText);
+        keys = Content.Add(new FormKeys { Then = ContinueButton });
         foreach (var element in StageInfo.Elements) AddInput(element);
-        if (fields.Count == 0) return;
-        Content.Add<TypingBeside>();
-        // Where the first field lies further down, the page still begins at its beginning.
-        if (Content.GetAbove<ScrollView>()!.HasShown(fields[0].Node)) fields[0].TakeFocus();
+        if (Content.GetAll<TextField>().Any()) Content.Add<TypingBeside>();
+        keys.Begin();
     }
 
     protected override void WriteResults()
@@ -45,7 +44,7 @@ public sealed class InputPanel : StagePage<InputStageInfo>
         if (type == typeof(bool))
         {
             Set(element, false);
-            Content.Toggle(element.LabelText, changed: on => Enter(element, on));
+            keys.Add(Content.Toggle(element.LabelText, changed: on => Enter(element, on), isReading: true));
             return;
         }
 
@@ -68,13 +67,7 @@ public sealed class InputPanel : StagePage<InputStageInfo>
             Enter(element, value ?? none, isMeasured: value is not null);
         };
         column.Add<Touchable>().Clicked += _ => field.TakeFocus();
-        var place = fields.Count;
-        field.Confirmed += () =>
-        {
-            if (place + 1 < fields.Count) fields[place + 1].TakeFocus();
-            else ContinueButton.UseByKey();
-        };
-        fields.Add(field);
+        keys.Add(field);
     }
 
     private void Enter(InputStageElement element, object value, bool isMeasured = true)

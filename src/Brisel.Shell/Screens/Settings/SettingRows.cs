@@ -14,8 +14,8 @@ public static class SettingRows
     public static Toggle AddSwitch(this Node list, string title, string explanation, bool on, Action<bool> changed)
     {
         var toggle = list.Toggle(title, on, changed);
-        // The switch is as high as its words need it.
-        toggle.Node.Get<SizeHint>()!.Height = null;
+        // The switch is only as high as its words need it.
+        toggle.Node.Get<Stack>()!.Padding = default;
         var words = toggle.Node.Column("Words", 0).Flexible().Stretched();
         toggle.Label!.Node.MoveTo(words);
         Explain(words, explanation);

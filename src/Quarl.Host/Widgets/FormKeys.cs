@@ -1,0 +1,89 @@
+namespace Quarl.Host;
+
+/// <summary>
+/// Lets the enter key lead from each question of a form to the next one, be it a field or a box, and from the last one on. It never ticks a
+/// box: a press does, and the space key.
+/// </summary>
+public sealed class FormKeys : Component
+{
+    private readonly List<Control> questions = [];
+
+    /// <summary>The question at which somebody was last, and whether they have just switched it.</summary>
+    private (Control? Question, bool IsSwitched) last;
+
+    /// <summary>What leads on after the last question.</summary>
+    public required Button Then { get; init; }
+
+    public void Add(TextField field)
+    {
+        questions.Add(field);
+        field.Confirmed += LeadOn;
+    }
+
+    public void Add(Toggle box)
+    {
+        questions.Add(box);
+        box.Changed += _ => last = (box, true);
+        // What is typed after a press is meant for a field.
+        box.Pressed += _ =>
+        {
+            if (Engine.Input.Focus == box) Engine.Input.Focus = null;
+        };
+    }
+
+    /// <summary>Goes to the first question. Where that lies further down, the page still begins at its beginning.</summary>
+    public void Begin()
+    {
+        if (questions.Count > 0 && HasBeenSeen(questions[0])) Engine.Input.Focus = questions[0];
+    }
+
+    protected override void OnEnabled() => Engine.Input.Claim(this, Take);
+
+    protected override void OnFrame()
+    {
+        Follow();
+        // Else nobody knows what the space key would tick.
+        if (Engine.Input.Focus is Toggle box && questions.Contains(box)) Engine.Input.ShowFocus();
+    }
+
+    protected override void OnDisabled() => Engine.Input.Release(this);
+
+    /// <summary>The enter key, unless a field has the focus, which tells of it.</summary>
+    private bool Take(KeyEvent key)
+    {
+        var input = Engine.Input;
+        if (key.Key is not (Key.Enter or Key.KeypadEnter) || input.Haste.HoldsBack(Node)) return false;
+        // Whoever still reads what stands above the first question reads on.
+        var isHere = input.Focus is { } focus ? questions.Contains(focus) : last.Question is not null || questions.Exists(HasBeenSeen);
+        if (!isHere) return false;
+        if (!key.Repeated && !input.IsTooEarly(Node)) LeadOn();
+        return true;
+    }
+
+    private void LeadOn()
+    {
+        Follow();
+        var (from, isSwitched) = last;
+        // People also tick boxes after they have filled in all else.
+        var next = questions.Skip(questions.IndexOf(from!) + 1).FirstOrDefault(question => !isSwitched || !IsFilledIn(question));
+        // The sentence beside a box may be longer than the page.
+        if (next is null || Engine.Input.Focus is Toggle box && !HasBeenSeen(box))
+        {
+            Then.UseByKey();
+            return;
+        }
+        // What is asked stands above a field.
+        Node.GetAbove<ScrollView>()?.Show(Node.Children.Single(part => next.Node.IsWithin(part)));
+        Engine.Input.Focus = next;
+    }
+
+    /// <summary>Notices to which question somebody has gone by themselves.</summary>
+    private void Follow()
+    {
+        if (Engine.Input.Focus is Control focused && focused != last.Question && questions.Contains(focused)) last = (focused, false);
+    }
+
+    private static bool IsFilledIn(Control question) => question is TextField field && !string.IsNullOrWhiteSpace(field.Text);
+
+    private static bool HasBeenSeen(Control question) => question.Node.GetAbove<ScrollView>()?.HasShown(question.Node) != false;
+}

@@ -16,7 +16,7 @@ internal sealed record SweptKind(string Name, Func<BatteryStageInfo> CreateStage
     private static readonly string[]? Chosen = Environment.GetEnvironmentVariable("SWEEP")?.Split(',');
 
     /// <summary>Those that were chosen, or all.</summary>
-    public static IEnumerable<SweptKind> Wanted => All.Where(kind => Chosen?.Contains(kind.Name) ?? true);
+    public static IEnumerable<SweptKind> Wanted => Chosen?.Select(Choose) ?? All;
 
     public static IEnumerable<SweptKind> All => Find(withEndless: false);
 
@@ -39,6 +39,10 @@ internal sealed record SweptKind(string Name, Func<BatteryStageInfo> CreateStage
             }
         }
     }
+
+    /// <summary>With a name that nothing has, all would pass.</summary>
+    private static SweptKind Choose(string name) =>
+        All.FirstOrDefault(kind => kind.Name == name) ?? throw new ArgumentException($"Nothing that can be swept is called \"{name}\".");
 
     private static IEnumerable<SweptKind> Find(bool withEndless)
     {

@@ -121,6 +121,19 @@ public sealed class ParameterFormTests : IDisposable
     }
 
     [Fact]
+    public void Each_box_stands_out_from_what_it_lies_on()
+    {
+        host.Show(root =>
+        {
+            var page = root.Add("Page").Fill().AsCard().Add("Form").Fill().Scroll();
+            FormView.SpawnPropertyGroupContainer(FormView.SpawnPropertyGroupContainer(page, "Outer").PropertyFrame, "Inner");
+        });
+        var inner = host.Find("Inner").GetAbove<PropertyGroupContainer>()!.Node;
+        var faces = new[] { inner, inner.Parent!.Parent!, host.Find("Page") }.Select(node => node.Get<Box>()!.Tint);
+        Assert.Equal([Theme.Surface, Theme.Background, Theme.Surface], faces);
+    }
+
+    [Fact]
     public void Lists_grow_and_are_put_in_order()
     {
         var settings = Complete();

@@ -121,6 +121,34 @@ public sealed class ParameterFormTests : IDisposable
     }
 
     [Fact]
+    public void A_number_that_fills_its_field_leaves_no_unit_on_what_stands_beside_it()
+    {
+        ControlledDoubleParameterTemplate template = new(new Pitch());
+        template.BuildPartialPropertyGroup();
+        host.Show(root => FormView.SpawnPropertyWidgets(template, root.Add("Form").Fill().Scroll(), SpawningBehavior.PropertyFrame));
+        var units = CountUnits();
+        host.Press("440");
+        host.Type("0000000000000000000");
+        host.StepFrame();
+        Assert.Equal(units - 1, CountUnits());
+
+        int CountUnits() => host.Texts().Count(text => text == "Hz");
+    }
+
+    [Fact]
+    public void Each_box_stands_out_from_what_it_lies_on()
+    {
+        host.Show(root =>
+        {
+            var page = root.Add("Page").Fill().AsCard().Add("Form").Fill().Scroll();
+            FormView.SpawnPropertyGroupContainer(FormView.SpawnPropertyGroupContainer(page, "Outer").PropertyFrame, "Inner");
+        });
+        var inner = host.Find("Inner").GetAbove<PropertyGroupContainer>()!.Node;
+        var faces = new[] { inner, inner.Parent!.Parent!, host.Find("Page") }.Select(node => node.Get<Box>()!.Tint);
+        Assert.Equal([Theme.Surface, Theme.Background, Theme.Surface], faces);
+    }
+
+    [Fact]
     public void Lists_grow_and_are_put_in_order()
     {
         var settings = Complete();

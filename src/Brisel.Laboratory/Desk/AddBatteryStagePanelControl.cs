@@ -58,7 +58,7 @@ internal sealed class AddBatteryStagePanelControl : Component
         var top = screen.Find("Top")!;
         top.Text("What comes next?", Theme.TextSize, bold: true).Node.Flexible();
         var search = top.ToolField("Find");
-        var kinds = screen.Add("Kinds").Flexible().Scroll(Theme.SmallGap, new(0, 0, Theme.Gap, 0));
+        var kinds = screen.Add("Kinds").Flexible().Scroll(Theme.Gap, new(0, 0, Theme.Gap, 0));
         search.Changed += text => KindPicker.Show(kinds, () => ListKinds(kinds, text.Trim()));
         ListKinds(kinds, "");
     }
@@ -85,8 +85,9 @@ internal sealed class AddBatteryStagePanelControl : Component
     {
         KindCard[] found = [.. cards];
         if (found.Length == 0) return;
-        place.Text(title, Theme.TextSize, bold: true).Tint = Theme.Accent;
-        KindPicker.List(place, found);
+        var group = place.Column("Group", Theme.SmallGap).Stretched();
+        group.Text(title, Theme.TextSize, bold: true).Tint = Theme.Accent;
+        KindPicker.List(group, found);
     }
 
     /// <summary>The shared assessments, also by what is done in them. Without a search, those that came with the program are enough.</summary>
@@ -129,7 +130,7 @@ internal sealed class AddBatteryStagePanelControl : Component
         var info = page.Text("", KindPicker.PurposeSize);
         var results = page.Text("", KindPicker.PurposeSize);
         info.Tint = results.Tint = Theme.Muted;
-        var settings = page.Add("Settings").Flexible().Scroll(Theme.SmallGap / 2);
+        var settings = page.Add("Settings").Flexible().Scroll(WidgetFactory.RowGap);
         settings.Get<FitContent>()!.FillsParent = true;
         var form = settings.Add(new SettingsForm { Settings = edited, Variables = FindVariables(original is null) });
         settings.Add(new ResultRemark { Label = results });

@@ -64,7 +64,7 @@ public sealed class AssessmentSettingsUI : ModePanel
     {
         foreach (var (page, button) in tabs) button.SetButtonState(page == current);
         room.DestroyChildren();
-        var content = room.Add("Settings").Fill().Scroll(Theme.SmallGap / 2);
+        var content = room.Add("Settings").Fill().Scroll(WidgetFactory.RowGap);
         var form = content.Add(new SettingsForm
         {
             Settings = draft.Task,

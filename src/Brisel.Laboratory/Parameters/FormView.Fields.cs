@@ -191,7 +191,9 @@ public static partial class FormView
     private static string[] GetVariables(Node place, Type? type) =>
         [.. (place.GetAbove<SettingsForm>()?.GetVariables(type) ?? []).Select(variable => variable.Key).Distinct()];
 
-    internal static Label AddRemark(this Node place, string text) => place.Add("Text").Fill(Theme.SmallGap, 0, 0, 0).Add(new Label
+    /// <summary>A long remark has the gaps above and below its row, too.</summary>
+    internal static Label AddRemark(this Node place, string text) => place.Add("Text").Fill(
+        Theme.SmallGap, -WidgetFactory.RowGap / 2, 0, -WidgetFactory.RowGap / 2).Add(new Label
     {
         Text = text,
         Size = RemarkSize,

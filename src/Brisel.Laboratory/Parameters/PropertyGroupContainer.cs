@@ -123,10 +123,10 @@ file static class TitledBox
 
     public static (Node TitleBox, Node PropertyFrame, GroupRemark Remark) Add(Node parent, string name)
     {
-        // White and grey take turns, so that one sees what lies in what.
-        var isOnWhite = parent.GetAbove<Box>()?.Tint == Theme.Surface;
+        // White and grey take turns, so that one sees what lies in what. Forms lie on white.
+        var isOnGrey = parent.GetAbove<Box>()?.Tint == Theme.Background;
         var box = parent.CreateColumn(name, Padding);
-        box.Add(new Box { Tint = isOnWhite ? Theme.Background : Theme.Surface, Corner = Theme.Corner, Edge = Theme.Border });
+        box.Add(new Box { Tint = isOnGrey ? Theme.Surface : Theme.Background, Corner = Theme.Corner, Edge = Theme.Sunken });
         var titleBox = box.CreateRow();
         var text = box.Text("", WidgetFactory.TextSize);
         text.Node.Active = false;

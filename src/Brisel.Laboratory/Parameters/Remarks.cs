@@ -47,7 +47,7 @@ internal sealed class FieldRemark : Component, IRemark
                 {
                     null => "The name of an earlier result",
                     [] when form.Variables is not [] => "No earlier result fits here.",
-                    [] => "No earlier stage names its result. Name it in that stage, in hearing tests on the page Algorithm.",
+                    [] => "No earlier stage names its result. Name it there, in hearing tests on the page Algorithm.",
                     _ => "Choose a result of an earlier stage.",
                 },
                 isWrong: form.GetVariables(Type) is []);

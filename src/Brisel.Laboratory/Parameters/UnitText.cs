@@ -23,7 +23,6 @@ internal sealed class UnitText : Component
             SmallestSize = 20,
             Tint = Theme.Muted,
             Alignment = Align.MiddleLeft,
-            Wrap = false,
         });
         Follow();
     }
@@ -31,8 +30,9 @@ internal sealed class UnitText : Component
     protected override void OnLateFrame()
     {
         if (typed.Text != Field.Text) Follow();
-        // What an empty field says itself stands in the same place.
-        unit.Node.Active = Field.Text != "" || Field.Hint == "";
+        Engine.Arrange();
+        // What an empty field says itself stands in the same place. A long number leaves no room for the unit.
+        unit.Node.Active = (Field.Text != "" || Field.Hint == "") && unit.Wish(Axis.X)!.Value.Minimum <= unit.Node.Width;
     }
 
     private void Follow()

@@ -22,13 +22,16 @@ public enum WidgetTheme
 public static class WidgetFactory
 {
     public const float TextSize = Theme.SmallSize;
+
+    /// <summary>Between the rows of a form.</summary>
+    internal const float RowGap = 12;
     private const float RowHeight = 76;
     private static readonly Color ControlledFace = Color.Rgb(0x190048).Towards(Color.White, 0.8f);
 
     /// <summary>A column whose rows are as wide as itself.</summary>
     public static Node CreateColumn(this Node parent, string name, Margins padding = default)
     {
-        var column = parent.Column(name, Theme.SmallGap / 2, padding);
+        var column = parent.Column(name, RowGap, padding);
         column.Get<Stack>()!.Stretch = true;
         return column;
     }

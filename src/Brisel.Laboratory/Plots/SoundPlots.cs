@@ -80,6 +80,7 @@ public static class SoundPlots
         var end = duration * (ears.Length + Gap * (ears.Length - 1));
         plot.Axes.Bottom.TickGenerator = timeTicks;
         plot.Axes.Top.TickGenerator = names;
+        plot.Axes.Top.MajorTickStyle.Length = 0; // a name is no time
         plot.Axes.SetLimitsX(0, end, plot.Axes.Top);
         plot.Axes.Left.TickGenerator = FrequencyTicks(LowestFrequency, HighestFrequency);
         plot.Axes.SetLimits(0, end, Math.Log10(LowestFrequency), Math.Log10(HighestFrequency));

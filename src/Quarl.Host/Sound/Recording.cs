@@ -118,7 +118,7 @@ public sealed class Recording : IDisposable
         }
         else if (hasPiledUp)
         {
-            // What follows would come late.
+            // What follows would come late, behind all of that.
             microphone.Restart();
             lateSound.BeginAnew();
         }

@@ -69,7 +69,6 @@ internal sealed class StreamPlayback
         playing = true;
     }
 
-    /// <summary>Lets the sound become softer, and end after so many seconds.</summary>
     public void FadeOut(double seconds)
     {
         Enter();

@@ -36,7 +36,7 @@ internal sealed class LateSound(int channels, int sampleRate)
     private float[] held = [];
 
     /// <summary>Since when it waits; null when it needn't.</summary>
-    private long? resumed;
+    private long? waitsSince;
 
     /// <summary>When the microphone heard the beginning of what waits, at the latest: each look tells it better.</summary>
     private long start;
@@ -49,13 +49,14 @@ internal sealed class LateSound(int channels, int sampleRate)
     /// <summary>Whether nobody has looked for so long that the system may hand over late for long.</summary>
     public bool HasPiledUp(long looked, long now) => now - looked > longestHang && GetMissing(now) > mostDelay;
 
+    /// <summary>Takes what has just come in. After a hang that waits, unless nothing is missing before it.</summary>
     public void Add(float[] news, long now)
     {
         if (news.Length == 0) return;
-        if (came is null || now - came > mostDelay) (resumed, start) = (now, long.MaxValue);
+        if (came is null || now - came > mostDelay) (waitsSince, start) = (now, long.MaxValue);
         (held, came) = ([.. held, .. news], now);
         start = Math.Min(start, now - held.Length / channels);
-        if (!replaced && start - placed < mostHaste) resumed = null;
+        if (!replaced && start - placed < mostHaste) waitsSince = null;
     }
 
     /// <summary>Hands on what has its place now: frames of silence, and the sound after them.</summary>
@@ -63,13 +64,13 @@ internal sealed class LateSound(int channels, int sampleRate)
     public (long Silence, float[] Sound) Place(long now, bool isLast)
     {
         if (held.Length == 0) return (Replace(now - placed - longestHang), []);
-        if (now - resumed < mostDelay && !isLast) return (0, []);
+        if (now - waitsSince < mostDelay && !isLast) return (0, []);
 
         var (silence, sound) = (0L, held);
-        if (resumed is null) replaced = false;
+        if (waitsSince is null) replaced = false;
         else if (start >= placed) silence = Replace(start - placed);
         else sound = held[((int)(placed - start) * channels)..]; // silence has taken the place of its beginning
-        (held, resumed, placed) = ([], null, came!.Value);
+        (held, waitsSince, placed) = ([], null, came!.Value);
         return (silence, sound);
     }
 

@@ -131,6 +131,20 @@ public sealed class ClipPlayerTests : IDisposable
         Assert.Equal(1, ended);
     }
 
+    [Fact]
+    public void A_sound_can_begin_again_before_its_end_is_heard()
+    {
+        host.SoundDelay = 0.5;
+        player.PlayStream(new SimpleAudioClip([.. Enumerable.Repeat(0.5f, 8820)], 1));
+        host.Run(0.4);
+        player.ResetClip();
+        host.Run(0.4);
+        Assert.Equal(2 * 8820, Heard().Count(sample => sample == 0.5f) / 2);
+        Assert.Equal((true, 0), (player.IsPlaying, ended));
+        host.Run(0.5);
+        Assert.Equal((false, 1), (player.IsPlaying, ended));
+    }
+
     /// <summary>However a sound is ended, no sample is far from the one before: a cut in the middle of a wave would be a click.</summary>
     [Theory]
     [InlineData("stopped")]

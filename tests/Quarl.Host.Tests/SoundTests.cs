@@ -127,6 +127,34 @@ public class SoundTests
         Assert.Equal(1, microphone.Openings);
     }
 
+    /// <summary>Nobody knows at once whether more of what it heard before is still to come.</summary>
+    [Fact]
+    public void What_a_microphone_hears_after_it_was_opened_anew_stands_at_its_time()
+    {
+        var late = new LateSound(1, 1000);
+        late.Add(new float[1000], 1000);
+        late.Place(1000, isLast: false);
+        late.BeginAnew();
+        late.Add(new float[20], 1320);
+        Assert.Empty(late.Place(1320, isLast: false).Sound);
+        var (silence, sound) = late.Place(1820, isLast: false);
+        Assert.Equal((300, 20), (silence, sound.Length));
+    }
+
+    /// <summary>Silence takes the place of what was lost, and some sound follows.</summary>
+    [Fact]
+    public void A_buffer_that_is_filled_once_keeps_its_beginning_when_more_comes_than_it_holds()
+    {
+        var buffer = new SoundBuffer(4, 1, looping: false);
+        buffer.Write([1, 2, 3]);
+        buffer.Write([4, 5]);
+        buffer.Write([6]);
+        var kept = new float[4];
+        buffer.Copy(0, kept);
+        Assert.Equal([1, 2, 3, 4], kept);
+        Assert.Equal((true, 4), (buffer.IsFull, buffer.Position));
+    }
+
     /// <summary>Looks at a recording in each frame. Its sound has to be in time, and whole but for one silence.</summary>
     /// <param name="hang">For how many frames it gives nothing.</param>
     /// <param name="step">How many milliseconds each of them takes.</param>

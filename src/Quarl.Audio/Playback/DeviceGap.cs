@@ -21,7 +21,7 @@ internal sealed class DeviceGap
     private const double Drift = 0.001;
 
     /// <summary>Where the latest request began, and where the device has played the sound's last samples, in frames.</summary>
-    private long latest, end;
+    private long latest, end = long.MaxValue;
 
     /// <summary>
     /// The least that has been usual since the sound began, and the drift after that. A single request may come early, and make all others look
@@ -37,8 +37,15 @@ internal sealed class DeviceGap
 
     public double Seconds => Volatile.Read(ref seconds);
 
+    /// <summary>Whether the device has got the last samples.</summary>
+    public bool HasAll => end < long.MaxValue;
+
     /// <summary>Another sound comes, which nobody plays yet.</summary>
-    public void Forget() => Volatile.Write(ref seconds, 0);
+    public void Forget()
+    {
+        end = long.MaxValue;
+        Volatile.Write(ref seconds, 0);
+    }
 
     /// <summary>
     /// The sound begins, or goes on, with the present request. If the device stood still before, that is long after it should. A shorter hole

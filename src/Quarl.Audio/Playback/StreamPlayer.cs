@@ -11,33 +11,11 @@ public delegate void PlaybackStopped();
 /// </summary>
 public abstract class StreamPlayer : Component
 {
-    private readonly ReadAhead samples = new();
-
-    /// <summary>
-    /// Held while the sound thread plays, and when it shall stop. Whoever has it never waits for a stream, so the sound thread gets it long
-    /// before the device has played what it has in reserve.
-    /// </summary>
-    private readonly Lock gate = new();
-
-    /// <summary>What is still heard of a sound that was stopped: a few milliseconds, in which it fades away.</summary>
-    private readonly float[] tail = new float[2 * SoundOutput.FadeFrames];
-
-    private int tailHeard = 2 * SoundOutput.FadeFrames;
-    private readonly SoundOnset onset = new();
-    private readonly DeviceGap deviceGap = new();
-
-    /// <summary>The sound thread's own: the device has all samples, and what it still has to play is heard.</summary>
-    private bool isEnding;
-
-    /// <summary>How long the sound that plays is to fade, in frames, and how much of that is left; 0 unless somebody has asked for it.</summary>
-    private int fadeFrames, fadeLeft;
-
+    private readonly StreamPlayback playback = new();
     private IQuarlStream? stream;
     private bool disposeStream;
-    private volatile bool playing;
     private bool gapReported;
     private SoundPlayer? output;
-    private SoundOutput? sound;
 
     /// <summary>What a subscriber threw on the sound thread, until the main thread logs it.</summary>
     private Exception? subscriberFailure;
@@ -45,7 +23,7 @@ public abstract class StreamPlayer : Component
     /// <summary>Runs when a stream has been played to its end, or stopped with notice.</summary>
     public PlaybackStopped? playbackEndedNotifier;
 
-    public virtual bool IsPlaying => playing;
+    public virtual bool IsPlaying => playback.IsPlaying;
 
     /// <summary>Seconds of the whole stream; 0 without one.</summary>
     public double Duration => stream?.Duration() ?? 0;
@@ -54,16 +32,16 @@ public abstract class StreamPlayer : Component
     /// Seconds of silence that were heard within the stream because it couldn't be made fast enough, or because the device stood still. A trial
     /// whose sound has a gap is no good: ask when the sound has ended.
     /// </summary>
-    public virtual double Gap => StreamGap + deviceGap.Seconds + (playing && sound is { } device ? device.Standstill : 0);
+    public virtual double Gap => playback.Gap + playback.Standstill;
 
     /// <summary>What of the gap is the stream's own fault: it couldn't be made fast enough.</summary>
-    internal double StreamGap => samples.Gap;
+    internal double StreamGap => playback.StreamGap;
 
     /// <summary>
     /// When the first sample after the latest <see cref="Play"/> is heard, in milliseconds since 1970 as in all logs; not a number until the
     /// device has taken it.
     /// </summary>
-    public virtual Moment Onset => onset.Value;
+    public virtual Moment Onset => playback.Onset;
 
     /// <summary>Takes a stream of one or two channels and makes it ready, from where it stands.</summary>
     public void SetStream(IQuarlStream? stream, bool disposeWhenComplete = false)
@@ -79,7 +57,7 @@ public abstract class StreamPlayer : Component
 
         this.stream = stream;
         disposeStream = disposeWhenComplete;
-        Begin();
+        Begin(isPlaying: false);
     }
 
     public virtual void PlayStream(IQuarlStream? stream, bool disposeWhenComplete = false)
@@ -100,33 +78,26 @@ public abstract class StreamPlayer : Component
     public virtual void Play()
     {
         if (stream is null) Log.Error("AudioClip was null");
-        if (!playing) onset.Forget();
-        playing = true;
+        playback.Play();
     }
 
     /// <summary>Stops; the subscribers hear of it only if asked to be told.</summary>
     public virtual void Stop(bool invoke = false)
     {
-        if (!Silence()) return;
+        if (!playback.Stop()) return;
         PlaybackEnded();
         if (invoke) playbackEndedNotifier?.Invoke();
     }
 
     /// <summary>Lets the sound become softer, and end after so many seconds.</summary>
-    public void FadeOut(double seconds)
-    {
-        for (var turn = new SpinWait(); !gate.TryEnter();) turn.SpinOnce();
-        if (playing && fadeFrames == 0) fadeFrames = fadeLeft = Math.Max(1, (int)(seconds * IQuarlStream.StandardRate));
-        gate.Exit();
-    }
+    public void FadeOut(double seconds) => playback.FadeOut(seconds);
 
     /// <summary>Rewinds the stream. One that is playing goes on from its beginning.</summary>
     public void ResetClip()
     {
         var wasPlaying = Halt();
         stream?.Reset();
-        Begin();
-        playing = wasPlaying;
+        Begin(wasPlaying);
     }
 
     /// <summary>Stops, lets go of the stream and forgets the subscribers.</summary>
@@ -142,10 +113,8 @@ public abstract class StreamPlayer : Component
 
     protected override void OnEnabled()
     {
-        // What faded when the player was disabled is long over, and may have been made for another attenuation of the Pod.
-        tailHeard = tail.Length;
-        sound = Engine.Sound;
-        output = sound.Play(Fill);
+        playback.Open(Engine.Sound);
+        output = Engine.Sound.Play(Fill);
     }
 
     protected override void OnDisabled() => output?.Dispose();
@@ -161,55 +130,21 @@ public abstract class StreamPlayer : Component
     /// <summary>Makes sure that nobody but the caller uses the stream, and tells whether it was playing.</summary>
     private bool Halt()
     {
-        var wasPlaying = Silence();
-        samples.Halt();
+        var wasPlaying = playback.Halt();
         ReportTrouble();
         return wasPlaying;
     }
 
-    /// <summary>Keeps the sound thread out, and tells whether it was playing.</summary>
-    private bool Silence()
-    {
-        // It is in there for microseconds. Had we gone to sleep, it would have to wake us, and that takes time.
-        for (var turn = new SpinWait(); !gate.TryEnter();) turn.SpinOnce();
-        var wasPlaying = playing;
-        playing = false;
-        if (wasPlaying && onset.IsKnown)
-        {
-            deviceGap.Break(sound!.Standstill);
-            Array.Clear(tail);
-            Read(tail);
-            SoundOutput.FadeOut(tail);
-            tailHeard = 0;
-        }
-
-        fadeFrames = 0;
-        isEnding = false;
-        gate.Exit();
-        return wasPlaying;
-    }
-
-    /// <summary>Reads on, and tells whether there is more to hear.</summary>
-    private bool Read(Span<float> output)
-    {
-        var goesOn = samples.Play(output);
-        if (fadeFrames == 0) return goesOn;
-        for (var i = 0; i < output.Length; i++) output[i] *= Math.Max(0, fadeLeft - i / 2) / (float)fadeFrames;
-        fadeLeft -= output.Length / 2;
-        return goesOn && fadeLeft > 0;
-    }
-
-    private void Begin()
+    private void Begin(bool isPlaying)
     {
         gapReported = false;
-        deviceGap.Forget();
-        samples.Begin(stream);
+        playback.Begin(stream, isPlaying);
     }
 
     private void ReportTrouble()
     {
-        if (samples.TakeFailure() is { } failure) Log.Error($"Error in stream reading task: {failure}");
-        if (gapReported || StreamGap + deviceGap.Seconds == 0) return;
+        if (playback.TakeFailure() is { } failure) Log.Error($"Error in stream reading task: {failure}");
+        if (gapReported || playback.Gap == 0) return;
         gapReported = true;
         Log.Error("There was a gap in the sound: this device is too slow or too busy to make it. The trial should be repeated.");
     }
@@ -217,38 +152,7 @@ public abstract class StreamPlayer : Component
     /// <summary>The sound thread's part.</summary>
     private void Fill(Span<float> output)
     {
-        // It would click if the wave had a hole before it fades.
-        for (var turn = new SpinWait(); !gate.TryEnter();) turn.SpinOnce();
-
-        var ended = false;
-        try
-        {
-            if (playing)
-            {
-                var flow = sound!.Flow;
-                if (!onset.IsKnown)
-                {
-                    onset.Note(flow.Delay);
-                    deviceGap.Begin(flow);
-                }
-                if (!isEnding && !Read(output))
-                {
-                    isEnding = true;
-                    deviceGap.End(flow);
-                }
-                ended = deviceGap.Follow(flow) && isEnding;
-                if (ended) (playing, isEnding, fadeFrames) = (false, false, 0);
-            }
-
-            for (var i = 0; i < output.Length && tailHeard < tail.Length; i++) output[i] += tail[tailHeard++];
-        }
-        finally
-        {
-            gate.Exit();
-        }
-
-        if (!ended) return;
-
+        if (!playback.Fill(output)) return;
         try
         {
             PlaybackEnded();

@@ -110,14 +110,15 @@ public abstract class AssessmentPanel<TTask> : ListeningPanel<BatteryStageInfo> 
 
     /// <summary>
     /// A sound that can't be played as it should ends the battery: what came after it would rest on nothing. What is known before any
-    /// sound, as steps that a variable makes impossible, leaves out this test alone.
+    /// sound, as steps that a variable makes impossible, leaves out this test alone. So does a first trial that can't be played where variables
+    /// supply settings: nobody could try out all that they bring.
     /// </summary>
     protected sealed override void Fail(Exception failure)
     {
         var error = Measurement?.ErrorReport ?? "";
         var isOfSounds = failure is StreamCompositionException or ParameterizedCompositionException or ScriptRuntimeException;
         if (Measurement is not null && isOfSounds && error == "") error = failure.Message;
-        if (error == "")
+        if (error == "" || !Measurement!.HasTrials && StageInfo.GetKeyInfos().Any())
         {
             base.Fail(failure);
             return;

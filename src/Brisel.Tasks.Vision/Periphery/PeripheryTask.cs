@@ -60,8 +60,15 @@ public sealed class PeripheryTask : PLGaborTask, IVerifiedGroup, IRingTask
 
     public override PLTrials CreateTrials(PLScreen screen) => new PeripheryTrials(this, screen);
 
-    public SettingsFault? FindFault() => PeripheralTargetLocations > 0 || IncludeFovealStimuli ? null
-        : "There is no place for the patch. Raise \"Peripheral Target Locations\", or include foveal stimuli.";
+    /// <summary>Whether the places around the middle are the two that letters name: the upper right and the lower left.</summary>
+    private bool HasLetteredPlaces => PeripheralTargetLocations == 2 && FirstSlotAngle is 0.25 or -1.75;
+
+    public SettingsFault? FindFault() =>
+        PeripheralTargetLocations == 0
+            ? IncludeFovealStimuli ? null : "There is no place for the patch. Raise \"Peripheral Target Locations\", or include foveal stimuli."
+        : !CueProperties.HasLetters || HasLetteredPlaces ? null
+        : new SettingsFault("Around the middle, letters name two places only: the upper right and the lower left. Set \"Peripheral Target Locations\" to 2 and "
+            + "\"First Slot Angle\" to 0.25 (or -1.75), or choose another \"Visual Cue Type\".") { LetsRun = true };
 }
 
 [PropertyGroupTitle("Stimulus Position")]

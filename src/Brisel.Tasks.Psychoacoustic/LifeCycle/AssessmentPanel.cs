@@ -118,13 +118,19 @@ public abstract class AssessmentPanel<TTask> : ListeningPanel<BatteryStageInfo> 
         var error = Measurement?.ErrorReport ?? "";
         var isOfSounds = failure is StreamCompositionException or ParameterizedCompositionException or ScriptRuntimeException;
         if (Measurement is not null && isOfSounds && error == "") error = failure.Message;
-        if (error == "" || !Measurement!.HasTrials && StageInfo.GetKeyInfos().Any())
+        if (error == "")
         {
             base.Fail(failure);
             return;
         }
+        var advice = SoundAdvice.AddTo(error);
+        if (!Measurement!.HasTrials && StageInfo.GetKeyInfos().Any())
+        {
+            BatteryManager.SkipFailedStage(error, advice);
+            return;
+        }
         BatteryManager.AbortFailedBattery(error);
-        Fault.Show("Stimulus Error", SoundAdvice.AddTo(error), "The sounds of this task can't be played as they should.");
+        Fault.Show("Stimulus Error", advice, "The sounds of this task can't be played as they should.");
     }
 
     /// <summary>

@@ -175,15 +175,20 @@ public class UserTests : TestHost
         PlayerData.SetString("OVerrideSafetyLimit", "neither on nor off");
         Assert.True(StandardSettings.LimitsLevel);
         Assert.Throws<UnauthorizedAccessException>(() => SettingsStore.SetSetting("OVerrideSafetyLimit", true));
+        // It once belonged to the user.
+        PlayerData.SetBool("RequireMaxVolume", false);
+        Assert.True(StandardSettings.RequireMaxVolume.IsOn);
 
         PlayerData.LogIn("bob");
         Administrator.LogIn();
         SettingsStore.SetSetting("OVerrideSafetyLimit", true);
         SettingsStore.SetSetting("PodEstimatedLatency", -5);
+        SettingsStore.SetSetting("RequireMaxVolume", false);
         Assert.False(StandardSettings.LimitsLevel);
         PlayerData.LogOut();
         Assert.True(StandardSettings.LimitsLevel);
         Assert.Equal(0, StandardSettings.PodLatency.ReadNumber());
+        Assert.False(StandardSettings.RequireMaxVolume.IsOn);
         Assert.False(Administrator.HasAccess);
     }
 

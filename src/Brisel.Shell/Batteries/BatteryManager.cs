@@ -138,13 +138,17 @@ public static class BatteryManager
     }
 
     /// <summary>Goes on after a stage that failed, when the participant has read that it wasn't their fault.</summary>
-    public static void SkipFailedStage(Exception failure)
+    /// <param name="advice">What the administrator reads: the reason, and maybe what to do about it.</param>
+    public static void SkipFailedStage(string reason, string advice)
     {
-        NoteFailure(failure.Message);
+        NoteFailure(reason);
         Fault.Show(
-            "This task has stopped", failure.Message,
+            "This task has stopped", advice,
             Current.Value.Run?.InBetween is null ? "The next part follows." : "You can choose another one.", AdvanceBatteryStage);
     }
+
+    /// <inheritdoc cref="SkipFailedStage(string, string)"/>
+    public static void SkipFailedStage(Exception failure) => SkipFailedStage(failure.Message, failure.Message);
 
     /// <summary>Leaves the battery and shows the window from which it was started. A stage in between is left alone.</summary>
     public static void AbortBattery()

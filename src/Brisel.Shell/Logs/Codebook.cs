@@ -67,6 +67,8 @@ public static class Codebook
         - In the "AB Task" and the "Periphery Task", the pictures on the buttons leaned to both sides of upright, whatever "Orientation Center" was. With an oblique one, people who pressed the picture that looked the same were right in half of the trials.
         - In the trail "Part A v2", on an upright sheet, the straight line from 11 to 12 touched 9, and counted as an error.
         - After an interruption that began nothing anew, as in a quiz question, `ResponseTime` was too early by as long as that had taken. Reaction times were right.
+        - In the "Raradovo Dedaz Task", `meanAbsError` also counted the way of the mouse to the figure, and in the boat the jump from one line to the other. So it was often two or three times too large, and chance decided what tapping seemed to cost. The `samples` are right.
+        - In the "Audio-visual span", `PerItemProcessingTimeMean` and `PerItemProcessingTimeStdDev` took a trial without any time from key to key for one of 0 ms.
 
         """;
 

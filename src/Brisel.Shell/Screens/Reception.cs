@@ -31,16 +31,28 @@ internal sealed class Reception
     private static readonly TimeSpan LongestPause = TimeSpan.FromMinutes(5);
 
     /// <summary>Who has seen the list last. Nobody has a name until they say it.</summary>
-    private (string Name, DateTimeOffset SignedIn, string Study) seen = ("", default, "");
+    private (string Name, DateTimeOffset SignedIn, string Study, int Element) seen = ("", default, "", 0);
 
     /// <summary>When somebody has pressed something last, or has come back here after that. Null before the first press.</summary>
     private DateTimeOffset? lastPress;
 
-    /// <summary>Whether there was such a pause since somebody has said who they are, or begun something.</summary>
-    private bool hasPaused;
+    /// <summary>When somebody has signed in whose place another may have taken since.</summary>
+    private DateTimeOffset doubted;
+
+    /// <summary>Whether something was begun since this screen was there last.</summary>
+    private bool hasBegun;
 
     /// <summary>Whether whoever sits there has pressed in the list what is chosen.</summary>
     private bool isPicked;
+
+    private static (string Name, DateTimeOffset SignedIn, string Study, int Element) Current =>
+        (PlayerData.IsLoggedIn ? PlayerData.UserName : "", PlayerData.SignedIn, ProtocolManager.Protocol, ProtocolManager.ElementNumber);
+
+    /// <summary>
+    /// Whether whoever looks after participants has signed somebody in on another screen, or changed their study there. On an open device,
+    /// people do so for themselves, too, but not after one another.
+    /// </summary>
+    private bool WasEnrolled => Administrator.HasLocked ? Current != seen : PlayerData.SignedIn != seen.SignedIn && PlayerData.HasFollowed;
 
     /// <summary>Whether the current user may have begun their study. Its place tells only of what was played to its end.</summary>
     private static bool MayHaveBegunStudy => ProtocolManager.ElementNumber > 0 || PlayerData.HasTakenPart;
@@ -57,7 +69,10 @@ internal sealed class Reception
         var input = Engine.Current.Input;
         if (Administrator.HasLocked && input.LongestPause > LongestPause) Administrator.LogOut();
         if (input.LastPress != default) lastPress = Time.UtcNow;
-        hasPaused |= input.LastPause > LongestPause;
+        // People rest in batteries, and go on. Elsewhere, the next one may have looked around before they came here.
+        var pause = hasBegun ? input.LastPause : input.LongestPause;
+        if (pause > LongestPause || WasEnrolled) doubted = PlayerData.SignedIn;
+        hasBegun = false;
     }
 
     /// <summary>Another screen has taken the place of this one.</summary>
@@ -69,14 +84,12 @@ internal sealed class Reception
     /// <summary>Chooses from a list what to show of it. Whoever has a study gets it, unless they have pressed something else.</summary>
     public void Look(IReadOnlyList<Activity> activities)
     {
-        var now = (PlayerData.IsLoggedIn ? PlayerData.UserName : "", PlayerData.SignedIn, ProtocolManager.Protocol);
-        if (now != seen)
+        if (Current != seen)
         {
             // What somebody has pressed doesn't count for whoever comes after them.
             isPicked &= seen.Name == "";
-            hasPaused = false;
             if (!isPicked) Chosen = activities.FirstOrDefault(activity => activity.IsStudy) ?? Chosen;
-            seen = now;
+            seen = Current;
         }
         Chosen = activities.FirstOrDefault(activity => activity.IsSameAs(Chosen)) ?? activities.FirstOrDefault();
     }
@@ -95,7 +108,7 @@ internal sealed class Reception
             return false;
         }
         lastPress = Time.UtcNow;
-        (hasPaused, isPicked) = (true, false);
+        (doubted, isPicked) = (PlayerData.SignedIn, false);
         if (Administrator.HasLocked && (PlayerData.IsLoggedIn || Administrator.HasAccess)) SignOut();
         return Administrator.HasLocked;
     }
@@ -113,14 +126,14 @@ internal sealed class Reception
             : !Chosen.IsSameAs(wanted) && (isPicked || !Chosen.IsStudy) ? NextStep.TellMissing
             : Chosen.IsOver() || Chosen.Describe() is null ? NextStep.Show
             : BatteryHistory.OfCurrentUser.HasBegun(Chosen) ? NextStep.AskWhetherAgain
-            : hasPaused || Chosen.IsStudy && MayHaveBegunStudy ? NextStep.AskWhetherSame
+            : doubted == PlayerData.SignedIn || Chosen.IsStudy && MayHaveBegunStudy ? NextStep.AskWhetherSame
             : NextStep.Begin;
     }
 
     /// <summary>Whoever has said their name sits there, and begins what is chosen.</summary>
     public void Begin()
     {
-        (hasPaused, isPicked) = (false, false);
+        (doubted, hasBegun, isPicked) = (default, true, false);
         Chosen!.Begin();
     }
 
@@ -129,7 +142,7 @@ internal sealed class Reception
     {
         PlayerData.LogOut();
         BatterySerialization.ShowBatteriesFor(PlayerData.UserName);
-        seen = ("", default, "");
+        seen = ("", default, "", 0);
     }
 
     /// <summary>Whoever takes part on a locked device isn't its administrator any more.</summary>

@@ -37,9 +37,10 @@ public sealed partial class NeoCorsiBlocksPanel
         if (!StageInfo.ShowScore) return Conclude("", text, texts.ContinueButton);
         // Answers without a tap are misses already.
         var accuracy = 100.0 * StageInfo.TotalHits / Math.Max(1, StageInfo.TotalHits + StageInfo.TotalMisses);
+        var span = Math.Max(0, Math.Max(StageInfo.LongestForwardSequenceLength, StageInfo.LongestReverseSequenceLength));
         return Conclude(
             texts.EndScreenTitle,
-            $"{text}\n\n{texts.EndScreenAccuracy}: {accuracy:F1}%\n\n{texts.EndScreenSpanLevel}: {lastCorrectLength}",
+            $"{text}\n\n{texts.EndScreenAccuracy}: {accuracy:F1}%\n\n{texts.EndScreenSpanLevel}: {span}",
             texts.ContinueButton);
     }
 

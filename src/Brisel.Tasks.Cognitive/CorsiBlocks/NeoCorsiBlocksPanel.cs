@@ -31,7 +31,6 @@ public sealed partial class NeoCorsiBlocksPanel : TaskPanel<CorsiBlocksStageInfo
     private FeedbackFace face = null!;
     private Label indicator = null!;
     private CorsiBlocksAnswer answer = null!;
-    private int lastCorrectLength;
 
     private SequenceScreen Screen => view.Screen;
 
@@ -249,17 +248,11 @@ public sealed partial class NeoCorsiBlocksPanel : TaskPanel<CorsiBlocksStageInfo
     private void Count()
     {
         var (isPerfect, inPlace, outOfPlace) = answer.Correctness;
-        var length = answer.Sequence.Count;
         StageInfo.NumCorrectResponsesInCorrectSpot += inPlace;
         StageInfo.NumCorrectResponsesInWrongSpot += outOfPlace;
-        if (inPlace + outOfPlace == length) StageInfo.TotalImperfectSequence++;
+        if (inPlace + outOfPlace == answer.Sequence.Count) StageInfo.TotalImperfectSequence++;
         if (answer.Taps.Count == 0) StageInfo.TotalNoResponse++;
-        if (!isPerfect)
-        {
-            StageInfo.TotalMisses++;
-            return;
-        }
-        StageInfo.TotalHits++;
-        lastCorrectLength = length;
+        if (isPerfect) StageInfo.TotalHits++;
+        else StageInfo.TotalMisses++;
     }
 }

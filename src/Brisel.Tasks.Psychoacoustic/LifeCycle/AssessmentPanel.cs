@@ -110,7 +110,8 @@ public abstract class AssessmentPanel<TTask> : ListeningPanel<BatteryStageInfo> 
 
     /// <summary>
     /// A sound that can't be played as it should ends the battery: what came after it would rest on nothing. What is known before any
-    /// sound, as steps that a variable makes impossible, leaves out this test alone.
+    /// sound, as steps that a variable makes impossible, leaves out this test alone. So does a first trial that can't be played where variables
+    /// supply settings: nobody could try out all that they bring.
     /// </summary>
     protected sealed override void Fail(Exception failure)
     {
@@ -122,8 +123,14 @@ public abstract class AssessmentPanel<TTask> : ListeningPanel<BatteryStageInfo> 
             base.Fail(failure);
             return;
         }
+        var advice = SoundAdvice.AddTo(error);
+        if (!Measurement!.HasTrials && StageInfo.GetKeyInfos().Any())
+        {
+            BatteryManager.SkipFailedStage(error, advice);
+            return;
+        }
         BatteryManager.AbortFailedBattery(error);
-        Fault.Show("Stimulus Error", SoundAdvice.AddTo(error), "The sounds of this task can't be played as they should.");
+        Fault.Show("Stimulus Error", advice, "The sounds of this task can't be played as they should.");
     }
 
     /// <summary>

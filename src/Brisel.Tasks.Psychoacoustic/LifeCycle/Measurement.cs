@@ -31,6 +31,9 @@ public abstract class Measurement(bool automated)
     /// <summary>Whether all sounds of the trial are built, or have failed to.</summary>
     public virtual bool SoundsReady => true;
 
+    /// <summary>Whether a trial has been played to its end.</summary>
+    public bool HasTrials { get; private set; }
+
     /// <summary>What the operator should know about sounds that couldn't be built; else empty.</summary>
     public virtual string ErrorReport => "";
 
@@ -56,7 +59,11 @@ public abstract class Measurement(bool automated)
     public virtual bool IsAudible => true;
 
     /// <summary>Writes down a trial, with the values that its sounds had.</summary>
-    public abstract void LogTrial<T>(LogRecord<T> kind, T trial);
+    public void LogTrial<T>(LogRecord<T> kind, T trial)
+    {
+        HasTrials = true;
+        WriteTrial(kind, trial);
+    }
 
     /// <summary>Writes down what happens beside the trials.</summary>
     public abstract void Log<T>(LogRecord<T> kind, T happening);
@@ -94,6 +101,8 @@ public abstract class Measurement(bool automated)
     /// <summary>Ends the run: nothing leads the sounds any more.</summary>
     public void End() => Templates.Unlink();
 
+    protected abstract void WriteTrial<T>(LogRecord<T> kind, T trial);
+
     protected abstract void PopulateOutputs();
 
     /// <param name="additionalData">How the procedure ended, and what the task has to add.</param>
@@ -117,7 +126,6 @@ public sealed class AssessmentMeasurement : Measurement
     private readonly StimulusCollectionRenderer sounds;
     private readonly GeneralBriselLog log;
     private readonly string name;
-    private bool hasTrials;
 
     /// <summary>Whether a trial is prepared that isn't written down yet, and what went wrong with that.</summary>
     private bool isPrepared;
@@ -196,20 +204,20 @@ public sealed class AssessmentMeasurement : Measurement
         return record;
     }
 
-    public override void LogTrial<T>(LogRecord<T> kind, T trial)
-    {
-        (hasTrials, isPrepared) = (true, false);
-        log.Write(kind, trial, Values, assessment);
-    }
-
     public override void Log<T>(LogRecord<T> kind, T happening) => log.Write(kind, happening);
 
     public override string DescribeParameters() => string.Join('\n', assessment.Templates.DescribeParameters());
 
+    protected override void WriteTrial<T>(LogRecord<T> kind, T trial)
+    {
+        isPrepared = false;
+        log.Write(kind, trial, Values, assessment);
+    }
+
     protected override void PopulateOutputs()
     {
         assessment.PopulateOutputs(scriptContext);
-        if (!hasTrials) assessment.Templates.ForEach(template => template.IsMeasured = false);
+        if (!HasTrials) assessment.Templates.ForEach(template => template.IsMeasured = false);
     }
 
     protected override void LogResults(JsonArray thresholds, JsonObject additionalData) =>

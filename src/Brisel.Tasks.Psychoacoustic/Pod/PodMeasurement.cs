@@ -77,9 +77,9 @@ internal sealed class PodMeasurement : Measurement
         };
     }
 
-    public override void LogTrial<T>(LogRecord<T> kind, T trial) => log.Write(kind, trial, Values, stage);
-
     public override void Log<T>(LogRecord<T> kind, T happening) => log.Write(kind, happening);
+
+    protected override void WriteTrial<T>(LogRecord<T> kind, T trial) => log.Write(kind, trial, Values, stage);
 
     protected override void PopulateOutputs() => stage.PopulateOutputs(scriptContext);
 

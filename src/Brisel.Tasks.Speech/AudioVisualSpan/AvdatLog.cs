@@ -38,12 +38,18 @@ internal sealed class AvdatLog
             "FirstInputResponseTime", "ms", "How long the first key took.",
             end => end.Trial.InputStartTime - end.Trial.InputPresentTime, end => end.Trial.HasKeys
         },
-        { "PerItemProcessingTimeMean", "ms", "The mean time from key to key, over all trials so far.", end => end.Log.processingTimes.Mean },
+        {
+            "PerItemProcessingTimeMean", "ms", "The mean time from key to key, over all trials so far.",
+            end => end.Log.processingTimes.Mean, end => end.Log.processingTimes.Count > 0
+        },
         {
             "PerItemProcessingTimeMedian", "ms", "The median time from key to key in this trial.",
             end => end.Trial.GetMedianProcessingTime(), end => end.Trial.HasProcessingTimes
         },
-        { "PerItemProcessingTimeStdDev", "ms", "The standard deviation over all trials so far.", end => end.Log.processingTimes.StdDev },
+        {
+            "PerItemProcessingTimeStdDev", "ms", "The standard deviation over all trials so far.",
+            end => end.Log.processingTimes.StdDev, end => end.Log.processingTimes.Count > 0
+        },
         { "Timeout", "Whether the time was over. Such a trial counts as a miss.", end => end.Trial.TimedOut },
         { "Correct", "Whether what was typed is right, in time or not.", end => end.Trial.IsCorrect },
         {

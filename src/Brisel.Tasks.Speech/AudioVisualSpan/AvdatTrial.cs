@@ -66,11 +66,12 @@ internal sealed class AvdatTrial(int number, AvdatTrialKind kind, string expecte
     public double[] GetProcessingTimes()
     {
         Moment[] times = [.. keyPresses.Select(press => press.Time).SkipLast(TimedOut ? 1 : 0)];
-        return times.Length > 1 ? [.. times.Zip(times.Skip(1), (one, next) => next - one)] : [0];
+        return [.. times.Zip(times.Skip(1), (one, next) => next - one)];
     }
 
     public double GetMedianProcessingTime()
     {
+        if (!HasProcessingTimes) return 0;
         double[] times = [.. GetProcessingTimes().Order()];
         return (times[(times.Length - 1) / 2] + times[times.Length / 2]) / 2;
     }

@@ -19,6 +19,9 @@ public interface ICueProperties : IPropertyGroup
     /// <summary>Whether the cue can be a tone.</summary>
     bool CanBeHeard { get; }
 
+    /// <summary>Whether letters are chosen for it.</summary>
+    bool HasLetters { get; }
+
     /// <summary>In seconds.</summary>
     double GetCueDuration();
 
@@ -35,6 +38,8 @@ public sealed class DisabledCue : StimulusPropertyGroup, ICueProperties
     public AuditoryCueType GetAuditoryCueType() => AuditoryCueType.None;
 
     public bool CanBeHeard => false;
+
+    public bool HasLetters => false;
 
     public double GetCueDuration() => 0;
 
@@ -56,6 +61,8 @@ public abstract class PresentCue : StimulusPropertyGroup, ICueProperties
     public abstract AuditoryCueType GetAuditoryCueType();
 
     public abstract bool CanBeHeard { get; }
+
+    public abstract bool HasLetters { get; }
 
     public double GetCueDuration() => CueDuration.GetSeconds();
 
@@ -83,6 +90,8 @@ public sealed class EnabledCue : PresentCue
     public override AuditoryCueType GetAuditoryCueType() => AuditoryCueType;
 
     public override bool CanBeHeard => AuditoryCueType != AuditoryCueType.None;
+
+    public override bool HasLetters => VisualCueType == VisualCueType.Letters;
 }
 
 [PropertyChoiceTitle("Controllable")]
@@ -100,6 +109,8 @@ public sealed class ControllableCue : PresentCue
     public override AuditoryCueType GetAuditoryCueType() => AuditoryCue.GetCueType();
 
     public override bool CanBeHeard => AuditoryCue is not FixedAuditoryCue { AuditoryCueType: AuditoryCueType.None };
+
+    public override bool HasLetters => VisualCue is FixedVisualCue { VisualCueType: VisualCueType.Letters };
 }
 
 [PropertyGroupTitle("Visual Cue")]

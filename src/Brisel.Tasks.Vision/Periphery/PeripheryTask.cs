@@ -58,10 +58,22 @@ public sealed class PeripheryTask : PLGaborTask, IVerifiedGroup, IRingTask
     [FieldInfo("How far the ring of places is turned. 1 is half a turn. Usually 0.")]
     public double FirstSlotAngle { get; set; }
 
+    /// <summary>Whether the places around the middle are the two that letters name: the upper right and the lower left.</summary>
+    private bool HasLetteredPlaces => PeripheralTargetLocations == 2 && FirstSlotAngle is 0.25 or -1.75;
+
     public override PLTrials CreateTrials(PLScreen screen) => new PeripheryTrials(this, screen);
 
-    public SettingsFault? FindFault() => PeripheralTargetLocations > 0 || IncludeFovealStimuli ? null
-        : "There is no place for the patch. Raise \"Peripheral Target Locations\", or include foveal stimuli.";
+    public SettingsFault? FindFault()
+    {
+        if (PeripheralTargetLocations == 0)
+        {
+            return IncludeFovealStimuli ? null : "There is no place for the patch. Raise \"Peripheral Target Locations\", or include foveal stimuli.";
+        }
+        if (!CueProperties.HasLetters || HasLetteredPlaces) return null;
+        return new(
+            "Around the middle, letters name two places only: the upper right and the lower left. Set \"Peripheral Target Locations\" to 2 and "
+            + "\"First Slot Angle\" to 0.25 (or -1.75), or choose another \"Visual Cue Type\".") { LetsRun = true };
+    }
 }
 
 [PropertyGroupTitle("Stimulus Position")]

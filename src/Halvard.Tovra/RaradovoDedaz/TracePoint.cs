@@ -12,9 +12,14 @@ internal readonly record struct TracePoint(int Time, float Distance, Vector2 Use
     private double Error => Vector2.Distance(User, Expected);
 
     /// <summary>
-    /// How far the finger was from the marker, along its whole way, for each part of the figure's length; null where none was covered.
+    /// How far the finger was from the marker, along its whole way, for each part of the figure's length; null where none was covered. The
+    /// way to the figure isn't counted: the mouse lies anywhere when it appears.
     /// </summary>
-    public static double? MeanError(IReadOnlyList<TracePoint> points) => points[^1].Distance is 0
-        ? null
-        : points.Zip(points.Skip(1), (one, next) => Vector2.Distance(one.User, next.User) * (one.Error + next.Error) / 2).Sum() / points[^1].Distance;
+    public static double? MeanError(IReadOnlyList<TracePoint> points)
+    {
+        TracePoint[] traced = [.. points.SkipWhile(point => point.Distance is 0)];
+        return traced.Length == 0
+            ? null
+            : traced.Zip(traced.Skip(1), (one, next) => Vector2.Distance(one.User, next.User) * (one.Error + next.Error) / 2).Sum() / traced[^1].Distance;
+    }
 }

@@ -21,9 +21,8 @@ public static class StandardSettings
     public static readonly Setting ClippingResponse = Setting.Choice("ClippingResponse", "Response to Clipping", "Throw Error", "Ignore").Protected
         .Explained("When a sound is too loud to be played cleanly.");
 
-    public static readonly Setting RequireMaxVolume =
-        (Setting.Flag("RequireMaxVolume", "Require Maximum Volume", preset: true).Protected with { Scope = SettingScope.User })
-            .Explained("Asks for the full volume before a battery, and whenever it changes in a task that measures hearing.");
+    public static readonly Setting RequireMaxVolume = Setting.Flag("RequireMaxVolume", "Require Maximum Volume", preset: true).Protected
+        .Explained("Asks for the full volume before a battery, and whenever it changes in a task that measures hearing.");
 
     public static readonly Setting SoftwarePod = Setting.Flag("SoftwarePod", "Sound Box Made of Software").Protected
         .Explained("Takes the place of an external sound box (Pod), from the next start on, where none is connected.");

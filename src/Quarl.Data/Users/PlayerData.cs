@@ -45,6 +45,9 @@ public static class PlayerData
     /// <summary>When the current user has said who they are, or the last one has signed out.</summary>
     public static DateTimeOffset SignedIn => Current.SignedIn;
 
+    /// <summary>Whether somebody was signed in until then.</summary>
+    public static bool HasFollowed => Current.HasFollowed;
+
     /// <summary>Whether the current user has begun something since then.</summary>
     public static bool HasTakenPart => Current.HasTakenPart;
 
@@ -141,6 +144,7 @@ public static class PlayerData
         Administrator.LogOut();
         CorvaneIntegration.SignOut();
         ProtocolManager.AbortSession();
+        Current.HasFollowed = IsLoggedIn;
         (Current.User, Current.HasTakenPart, Current.SignedIn) = (user, false, Time.UtcNow);
     }
 
@@ -159,6 +163,8 @@ public static class PlayerData
 
         /// <summary>Stands in for the user during a test run.</summary>
         public UserData? Copy { get; set; }
+
+        public bool HasFollowed { get; set; }
 
         public bool HasTakenPart { get; set; }
 

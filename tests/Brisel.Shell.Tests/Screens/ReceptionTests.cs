@@ -52,6 +52,25 @@ public sealed class ReceptionTests : IDisposable
     [InlineData("open", "Eva, plays, waits, starts", "AskWhetherSame Study")]
     [InlineData("locked", "Eva, plays, starts", "AskName Study")]
     [InlineData("locked", "Eva, plays, starts, Eva", "AskWhetherSame Study")]
+    // Whoever is signed in on another screen is mostly enrolled there, and somebody else sits down.
+    [InlineData("locked", "enrols Eva, starts", "AskWhetherSame Study")]
+    [InlineData("locked", "enrols Ada, visits the settings, starts", "AskWhetherSame Numbers")]
+    [InlineData("locked", "enrols Ada, picks Words, starts", "AskWhetherSame Words")]
+    [InlineData("locked", "Ada, plays, enrols Eva, starts", "AskWhetherSame Study")]
+    [InlineData("locked", "enrols Eva Ada, starts, Eva", "Begin Study")]
+    [InlineData("locked", "enrols Eva, Ada, starts", "Begin Numbers")]
+    [InlineData("locked", "Ada, visits the settings, starts", "Begin Numbers")]
+    [InlineData("locked", "Ada, gets a study, starts", "AskWhetherSame Study")]
+    // Whoever looks after an open device may do that for themselves, but not for several people.
+    [InlineData("open", "enrols Eva, starts", "Begin Study")]
+    [InlineData("open", "Ada, gets a study, starts", "Begin Study")]
+    [InlineData("open", "enrols Ada Eva, starts", "AskWhetherSame Study")]
+    [InlineData("open", "Ada, enrols Eva, starts", "AskWhetherSame Study")]
+    [InlineData("open", "enrols Ada Eva, Ada, starts", "Begin Numbers")]
+    // The next one may find another screen, and look around there.
+    [InlineData("locked", "Ada, leaves the settings open, starts", "AskWhetherSame Numbers")]
+    [InlineData("open", "Ada, leaves the settings open, starts", "AskWhetherSame Numbers")]
+    [InlineData("open", "Ada, leaves the settings open, Ada, starts", "Begin Numbers")]
     // A study comes first, but not before what its participant has pressed.
     [InlineData("open", "picks Words, Eva, starts", "Begin Words")]
     [InlineData("open", "picks Words, starts, Eva", "Begin Words")]
@@ -114,10 +133,24 @@ public sealed class ReceptionTests : IDisposable
                 reception.Begin();
                 Press();
                 host.Sleep(words.Length == 1 ? 30 : 301);
+                return Return();
+            case ["enrols", .. var names]:
                 Press();
-                reception.Open();
-                reception.Look(FindActivities());
-                return null;
+                Reception.Leave();
+                foreach (var name in names) SignIn(name);
+                return Return();
+            case ["gets", ..]:
+                Press();
+                Reception.Leave();
+                PlayerData.SetString(ProtocolManager.ProtocolKey, "Weeks");
+                return Return();
+            case ["leaves", "the", ..]:
+                Press();
+                Reception.Leave();
+                host.StandStill(301);
+                Press();
+                host.Sleep(30);
+                return Return();
             case ["leaves"]:
                 PlayerData.TakePart();
                 return null;
@@ -157,12 +190,26 @@ public sealed class ReceptionTests : IDisposable
             default:
                 Press();
                 reception.Watch();
-                if (!Users.Names.Contains(deed)) Users.Create(deed);
-                PlayerData.LogIn(deed);
-                if (deed == "Eva") PlayerData.SetString(ProtocolManager.ProtocolKey, "Weeks");
+                SignIn(deed);
                 reception.Look(FindActivities());
                 return wanted is null ? null : reception.Start(wanted);
         }
+    }
+
+    private void SignIn(string name)
+    {
+        Press();
+        if (!Users.Names.Contains(name)) Users.Create(name);
+        PlayerData.LogIn(name);
+        if (name == "Eva") PlayerData.SetString(ProtocolManager.ProtocolKey, "Weeks");
+    }
+
+    private NextStep? Return()
+    {
+        Press();
+        reception.Open();
+        reception.Look(FindActivities());
+        return null;
     }
 
     private void Press()
@@ -171,12 +218,10 @@ public sealed class ReceptionTests : IDisposable
         host.StepFrame();
     }
 
-    private static List<Activity> FindActivities() => PlayerData.UserName switch
-    {
-        "Eva" => [new("Study", () => "", PlaySession) { IsStudy = true }, Battery("Numbers"), Battery("Words")],
-        "Pia" => [Battery("Tones")],
-        _ => [Battery("Numbers"), Battery("Words")],
-    };
+    private static List<Activity> FindActivities() =>
+        PlayerData.UserName == "Pia" ? [Battery("Tones")]
+        : ProtocolManager.Protocol != "" ? [new("Study", () => "", PlaySession) { IsStudy = true }, Battery("Numbers"), Battery("Words")]
+        : [Battery("Numbers"), Battery("Words")];
 
     private static void PlaySession()
     {

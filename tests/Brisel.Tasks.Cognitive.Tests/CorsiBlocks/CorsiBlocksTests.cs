@@ -62,6 +62,19 @@ public sealed class CorsiBlocksTests : IDisposable
         Assert.Contains("Accuracy: 60.0%\n\nSpan Level: 5", participant.Pages[^1]);
     }
 
+    [Theory]
+    [InlineData(5, 4, 5)]
+    [InlineData(4, 5, 5)]
+    [InlineData(1, 1, 0)]
+    public void The_last_page_shows_the_larger_span_and_not_the_last_length(int forward, int backward, int shown)
+    {
+        participant.Remembers = length => length <= (participant.Diary.Count < 4 ? forward : backward);
+        task.Play(
+            participant.Play,
+            new CorsiBlocksStageInfo { ShowScore = true, EnableTutorial = false, Algorithm = new CorsiBlocksCustomTrialLength { CustomLengthTrials = "2,4,5,3" } });
+        Assert.Contains($"Span Level: {shown} |", participant.Pages[^1]);
+    }
+
     /// <summary>The animals take turns, so a place that comes twice can show both.</summary>
     [Theory]
     [InlineData(CorsiMode.Basic)]

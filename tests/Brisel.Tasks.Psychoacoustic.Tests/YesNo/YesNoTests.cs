@@ -208,6 +208,44 @@ public sealed class YesNoTests : IDisposable
         Assert.All(host.Played, sample => Assert.Equal(0, sample));
     }
 
+    /// <summary>Nobody can try out all that variables bring, so a test that can't even begin with them takes nothing else with it.</summary>
+    [Theory]
+    [InlineData(true, 89, true)]
+    // Only later it is too loud.
+    [InlineData(true, 80, false)]
+    // Only its condition takes a variable.
+    [InlineData(false, 89, false)]
+    public void A_first_trial_that_a_variable_makes_too_loud_leaves_out_the_test_alone(bool isSupplied, double level, bool goesOn)
+    {
+        task.Register(StageKind.Of<ScriptStageInfo>());
+        var assessment = Detection();
+        assessment.Choose<BooleanConditionalStagePrecursor>("StagePrecursor", condition => condition.RunStageKey = "isDue");
+        for (var tone = 0; tone < 2; tone++)
+        {
+            var regulator = Assessments.Level(level);
+            if (isSupplied) ((FixedStimulusLevel)regulator.StimulusLevel).ValueKey = "level";
+            assessment.StimulusCollection.AddTone(1000, 200, regulator);
+        }
+        task.Begin(
+            new ScriptStageInfo { ScriptText = $"global double level = {level}; global bool isDue = true; void Run() {{ }}" },
+            new LocalAssessmentStageInfo(assessment), new InstructionsStageInfo("Next", ""));
+        host.RunUntil(() => IsAsked() || host.Shows("Ok"));
+        while (!host.Shows("Ok"))
+        {
+            Answer("Yes");
+            // Other headphones reach less.
+            Calibration.FinishCalibration(50, 50);
+            Calibration.PushCalibrationResults();
+            host.RunUntil(() => IsAsked() || host.Shows("Ok"));
+        }
+        host.Press("Ok");
+        host.Run(1);
+        Assert.Equal((goesOn, goesOn), (host.Shows("Next"), BatteryManager.IsRunning));
+        BatteryManager.AbortBattery();
+        host.Run(0.5);
+        Assert.Contains(TaskHost.Records("BatteryLog"), record => $"{record!["StageType"]}" == "Failed" && $"{record["Reason"]}".Contains("dB"));
+    }
+
     [Fact]
     public void Whoever_looks_at_the_task_without_headphones_measures_nothing()
     {

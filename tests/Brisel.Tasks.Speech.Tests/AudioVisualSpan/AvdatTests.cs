@@ -96,6 +96,11 @@ public sealed class AvdatTests : IDisposable
         Host.Run(0.5);
         Assert.Equal(["true ", "false A", "false A"], Trials.Select(trial => $"{trial["Timeout"]} {($"{trial["Input"]}" == "" ? "" : "A")}"));
         Assert.Equal("2 1", $"{Results["Total"]!["Hits"]} {Results["Total"]!["Misses"]}");
+
+        // Without a key there is no time from key to key, and none that counts.
+        var noTimes = Trials[0]["NotMeasured"]!.AsArray().Select(name => $"{name}");
+        Assert.Equal(3, noTimes.Count(name => name.StartsWith("PerItemProcessingTime")));
+        Assert.Equal(Trials[1..].Average(trial => (double)trial["PerItemProcessingTimeMedian"]!), (double)Trials[^1]["PerItemProcessingTimeMean"]!, 1.0);
     }
 
     [Fact]

@@ -336,6 +336,29 @@ public sealed class LearningTests : IDisposable
         Assert.All(seen, trial => Assert.Equal((trial.Patch + 4) % 8, trial.Dot));
     }
 
+    /// <summary>The patch has to appear where the letters say, or the editor tells which places fit them.</summary>
+    [Theory]
+    [InlineData(2, 0.25, false)]
+    [InlineData(2, -1.75, false)]
+    [InlineData(2, 0, true)]
+    [InlineData(2, -0.75, true)]
+    [InlineData(8, 0, true)]
+    [InlineData(8, 0.25, true)]
+    [InlineData(0, 0, false)]
+    public void Letters_that_name_other_places_are_marked_and_run(int places, double angle, bool isMarked)
+    {
+        var periphery = Assessments.Complete<PeripheryTask>(task =>
+        {
+            (task.PeripheralTargetLocations, task.FirstSlotAngle, task.IncludeFovealStimuli) = (places, angle, true);
+            task.Choose<ControllableCue>("CueProperties").Choose<FixedVisualCue>("VisualCue", cue => cue.VisualCueType = VisualCueType.Letters);
+        });
+        Assert.Equal(isMarked, periphery.FindFault() is { LetsRun: true });
+        periphery.Choose<EnabledCue>("CueProperties", cue => cue.VisualCueType = VisualCueType.Letters);
+        Assert.Equal(isMarked, periphery.FindFault() is { LetsRun: true });
+        periphery.Choose<EnabledCue>("CueProperties");
+        Assert.Null(periphery.FindFault());
+    }
+
     [Fact]
     public void An_exponential_range_that_begins_at_0_is_a_linear_one()
     {

@@ -17,6 +17,7 @@ public sealed class RaradovoDedazPlayer(HeadlessHost host, bool byTouch) : GameP
     private double pressAt = double.PositiveInfinity;
     private Figure? figure;
     private Vector2 marker;
+    private Vector2 hand;
     private bool touches;
 
     /// <summary>How far beside the line they trace; null leaves the figures alone.</summary>
@@ -68,7 +69,11 @@ public sealed class RaradovoDedazPlayer(HeadlessHost host, bool byTouch) : GameP
         (figure, marker) = (tracing.Figure, tracing.Marker);
         var (sin, cos) = MathF.SinCos(float.DegreesToRadians(tracing.Direction));
         var beside = marker + Beside!.Value * new Vector2(-sin, cos);
-        Move(square.ToWorld(beside * square.Size), square.ToWorld((beside + Speed * new Vector2(cos, sin)) * square.Size));
+        var ahead = beside + Speed * new Vector2(cos, sin);
+        // A finger comes down on the line. The mouse has to get there first.
+        var way = ahead - hand;
+        hand = byTouch ? ahead : hand + way * Math.Min(1, 2 * Speed / way.Length());
+        Move(square.ToWorld(beside * square.Size), square.ToWorld(hand * square.Size));
     }
 
     private void Move(Vector2 from, Vector2 to)

@@ -36,10 +36,11 @@ public sealed class RaradovoDedazTests : IDisposable
         Assert.Equal(player.Figures, traces.Select(record => $"{record!["figure"]}"));
         Assert.Equal(8, traces.Count(record => $"{record!["Condition"]}" == "Trace Only"));
         // Except at corners, where the marker is a little ahead or behind.
-        var distances = traces.SelectMany(record => record!["samples"]!.AsArray()).Select(DistanceFromMarker).Order().ToArray();
+        var samples = traces.SelectMany(record => record!["samples"]!.AsArray());
+        var distances = samples.Where(sample => (float)sample!["distanceTraced"]! > 0).Select(DistanceFromMarker).Order().ToArray();
         Assert.Equal(0.05, distances[distances.Length / 10], 0.001);
         Assert.Equal(0.05, distances[distances.Length * 9 / 10], 0.001);
-        Assert.Equal(0.05, traces.Average(record => record!["meanAbsError"]!.GetValue<double>()), 0.02);
+        Assert.All(traces, record => Assert.Equal(0.05, (double)record!["meanAbsError"]!, 0.015));
         Assert.Empty(task.Host.Problems);
 
         static double DistanceFromMarker(JsonNode? sample) =>
@@ -50,6 +51,16 @@ public sealed class RaradovoDedazTests : IDisposable
             var parts = point.Trim('(', ')').Split(", ").Select(part => float.Parse(part, CultureInfo.InvariantCulture)).ToArray();
             return new(parts[0], parts[1]);
         }
+    }
+
+    /// <summary>Wherever the mouse was when a figure came, and whichever figures came.</summary>
+    [Fact]
+    public void To_tap_costs_nothing_where_it_makes_nobody_trace_worse()
+    {
+        var player = new RaradovoDedazPlayer(task.Host, byTouch: false) { Beside = 0.03f };
+        task.Play(player.Play, new RaradovoDedazStageInfo { TapTrialCount = 0, TntTrialCount = 30, TraceTrialCount = 8, EnablePractice = false });
+        var errors = TaskHost.Records("TovraRaradovoDedazTrace").ToLookup(record => $"{record!["Condition"]}", record => (double)record!["meanAbsError"]!);
+        Assert.Equal(errors["Trace Only"].Average(), errors["Tap & Trace"].Average(), 0.004);
     }
 
     [Theory]

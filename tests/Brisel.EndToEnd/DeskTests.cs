@@ -563,6 +563,44 @@ public sealed class DeskTests
         }
     }
 
+    /// <summary>Lets a variable supply everything that it can, in every kind of stage, and thinks better of it after "Done".</summary>
+    [Fact]
+    public void Variables_that_are_taken_back_leave_a_battery_as_it_was()
+    {
+        using var device = new NewDevice(1280, 800);
+        var host = device.Host;
+        BatteryStageInfo[] stages = [.. StageKinds.New.SelectMany(purpose => purpose.Kinds).Select(kind => PropertyGroupExtensions.Build(kind.Settings))
+            .OfType<BatteryStageInfo>().Where(stage => stage.UsesStandardEditor)];
+        BatterySerialization.AddBattery(new("All kinds", "", stages), replace: false);
+        device.Press("Unlock", "Build batteries", "All kinds", "Edit");
+        foreach (var (index, stage) in stages.Index())
+        {
+            host.Scenes.GetAll<ListView>().Last(list => list.Running).Show(index);
+            host.StepFrame();
+            host.Press(host.Scenes.GetAll<Label>().First(label => label.Running && label.Text.StartsWith($"{index + 1}.  ")).Node);
+            // A form chooses where nothing is chosen yet.
+            device.Press("Edit", "Done", "Save");
+            var count = Change("earlier");
+            Assert.True(count == 0 || host.Shows("● Not saved"), $"{stage.DisplayText} takes no variable.");
+            Change("");
+            Assert.True(host.Shows("✓ Saved"), $"{stage.DisplayText} keeps a variable.");
+        }
+
+        int Change(string variable)
+        {
+            device.Press("Edit");
+            Button[] buttons = [.. host.Scenes.Find("Form")!.GetAll<Button>().Where(button => button.Text == "{x}")];
+            foreach (var button in buttons)
+            {
+                Show(host, button.Node);
+                host.Press(button.Node);
+                if (variable != "") host.Type(variable);
+            }
+            device.Press("Done");
+            return buttons.Length;
+        }
+    }
+
     private static IEnumerable<TextField> Fields(HeadlessHost host) =>
         host.Scenes.Find("Form/Screen/Page")!.GetAll<TextField>().Where(field => field.Running);
 

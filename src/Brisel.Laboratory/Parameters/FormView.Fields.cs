@@ -157,7 +157,10 @@ public static partial class FormView
             Show(!keyPlace.Active);
             remark.Hint(null);
             cell.GetAbove<SettingsForm>()?.TellEdit();
-            if (keyPlace.Active) key.TakeFocus();
+            if (!keyPlace.Active) return;
+            key.TakeFocus();
+            // It still holds the name that was taken back.
+            key.SelectAll();
         }
 
         void Show(bool isKeyed)

@@ -108,7 +108,7 @@ public sealed class DeskTests
     }
 
     [Fact]
-    public void A_new_answer_is_called_like_its_text_until_somebody_names_it()
+    public void An_answer_is_called_like_its_text_unless_somebody_names_it_otherwise()
     {
         using var device = new NewDevice(1280, 800);
         device.Press("Unlock", "Build batteries", "New battery");
@@ -120,12 +120,85 @@ public sealed class DeskTests
         Enter(device, "Answer Choice:", "1");
         Enter(device, "Answer Text:", "Well");
         Assert.Equal("1", NameOfAnswer());
-        Enter(device, "Answer Choice:", "Well");
         device.Press("Add to battery", "Edit");
         Enter(device, "Answer Text:", "Fine");
-        Assert.Equal("Well", NameOfAnswer());
+        Assert.Equal("1", NameOfAnswer());
+        Enter(device, "Answer Choice:", "Fine");
+        Enter(device, "Answer Text:", "");
+        Enter(device, "Answer Text:", "Good");
+        Assert.Equal("Good", NameOfAnswer());
+        Assert.True(device.Host.Shows("scripts may still wait for \"1\""));
 
         string NameOfAnswer() => device.Host.Find("Answer Choice:").Parent!.GetAll<TextField>().First().Text;
+    }
+
+    /// <summary>A copy whose answers get other words, two of them each other's, is like a question that somebody has typed anew.</summary>
+    [Theory]
+    [InlineData("Question: Single")]
+    [InlineData("Question: Multi")]
+    public void Reworded_answers_of_a_copied_question_have_their_new_names_everywhere(string kind)
+    {
+        using var device = BeginBattery("Sides");
+        var host = device.Host;
+        var isSet = kind == "Question: Multi";
+        Make("Left", "Right", "Both");
+        device.Press("Duplicate", "Edit");
+        if (!isSet) Assert.Equal("Left", Field("Correct Answer:", 0).Text);
+        Reword("Right", "Left", "Neither");
+        if (!isSet) Assert.Equal("Right", Field("Correct Answer:", 0).Text);
+        Assert.True(host.Shows("scripts may still wait for \"Both\""));
+        device.Press("Done");
+        Make("Right", "Left", "Neither");
+        device.Press("Save");
+        var stages = BatterySerialization.GetBattery("Sides")!.Stages;
+        Assert.Equal($"{stages[2].Serialize()}", $"{stages[1].Serialize()}");
+
+        device.Press("Run battery");
+        string[][] shown = [.. Enumerable.Range(0, 3).Select(_ =>
+        {
+            string[] texts = [.. host.Texts()];
+            device.Press("Left", "Continue");
+            // For a moment, it shows whether that was right.
+            host.Run(2);
+            return texts;
+        })];
+        Assert.Equal(shown[2], shown[1]);
+        string[] logged = [.. NewDevice.Records("Default", 0, "BatteryLog").Select(record => $"{record["Answers"]}").Where(answers => answers != "")];
+        Assert.Equal(logged[2], logged[1]);
+
+        void Make(params string[] answers)
+        {
+            Add(device, kind);
+            if (isSet)
+            {
+                device.Press("Add", "Question Choice");
+                host.Type("Which side?");
+            }
+            foreach (var _ in answers) device.Press(isSet ? ["Add", "Answer Choice"] : ["Add"]);
+            Reword(answers);
+            if (!isSet)
+            {
+                device.Press("No answer check", "Correct answer check");
+                Enter(device, "Correct Answer:", answers[0]);
+            }
+            device.Press("Add to battery");
+        }
+
+        void Reword(params string[] answers)
+        {
+            foreach (var (place, answer) in answers.Index())
+            {
+                var field = Field("Answer Text:", place);
+                Show(host, field.Node);
+                host.Press(field.Node);
+                host.PressKey(Key.A, Key.LeftControl);
+                host.Type(answer);
+            }
+            host.PressKey(Key.Tab);
+        }
+
+        TextField Field(string title, int place) => host.Scenes.GetAll<Label>().Where(label => label.Running && label.Text == title)
+            .ElementAt(place).Node.Parent!.GetAll<TextField>().First();
     }
 
     [Fact]
@@ -560,6 +633,47 @@ public sealed class DeskTests
             Assert.True(texts.SequenceEqual(Fields(host).Select(field => field.Text)), $"{kind} holds other values than those that were typed.");
             host.Press("← Back");
             host.Run(0.1);
+        }
+    }
+
+    /// <summary>Lets a variable supply everything that it can, in every kind of stage, and thinks better of it after "Done".</summary>
+    [Fact]
+    public void Variables_that_are_taken_back_leave_a_battery_as_it_was()
+    {
+        using var device = new NewDevice(1280, 800);
+        var host = device.Host;
+        BatteryStageInfo[] stages =
+        [
+            .. StageKinds.New.SelectMany(purpose => purpose.Kinds).Select(kind => PropertyGroupExtensions.Build(kind.Settings))
+                .OfType<BatteryStageInfo>().Where(stage => stage.UsesStandardEditor),
+        ];
+        BatterySerialization.AddBattery(new("All kinds", "", stages), replace: false);
+        device.Press("Unlock", "Build batteries", "All kinds", "Edit");
+        foreach (var (index, stage) in stages.Index())
+        {
+            host.Scenes.GetAll<ListView>().Last(list => list.Running).Show(index);
+            host.StepFrame();
+            host.Press(host.Scenes.GetAll<Label>().First(label => label.Running && label.Text.StartsWith($"{index + 1}.  ")).Node);
+            // A form chooses where nothing is chosen yet.
+            device.Press("Edit", "Done", "Save");
+            var count = Change("earlier");
+            Assert.True(count == 0 || host.Shows("● Not saved"), $"{stage.DisplayText} takes no variable.");
+            Change("");
+            Assert.True(host.Shows("✓ Saved"), $"{stage.DisplayText} keeps a variable.");
+        }
+
+        int Change(string variable)
+        {
+            device.Press("Edit");
+            Button[] buttons = [.. host.Scenes.Find("Form")!.GetAll<Button>().Where(button => button.Text == "{x}")];
+            foreach (var button in buttons)
+            {
+                Show(host, button.Node);
+                host.Press(button.Node);
+                if (variable != "") host.Type(variable);
+            }
+            device.Press("Done");
+            return buttons.Length;
         }
     }
 

@@ -190,6 +190,17 @@ public sealed class LockedDeviceTests : IDisposable
         }
     }
 
+    [Fact]
+    public void Whoever_opens_the_settings_long_after_the_last_press_isnt_asked_twice()
+    {
+        device.Press("Settings");
+        device.Host.Run(310);
+        device.Press("Open them");
+        Answer(device, "secret");
+        device.Press("← Back");
+        Assert.True(device.Host.Shows("Files"));
+    }
+
     /// <summary>Right after trials, buttons take no press for a moment. What is typed then is a password all the same.</summary>
     [Fact]
     public void The_password_ends_a_battery_just_after_trials()

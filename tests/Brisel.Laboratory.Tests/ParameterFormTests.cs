@@ -40,6 +40,20 @@ public sealed class ParameterFormTests : IDisposable
         Assert.Equal("", ((SimpleStaircaseAlgorithm)copy.Algorithm).StepsDownKey);
     }
 
+    [Fact]
+    public void A_variable_that_comes_after_one_that_was_taken_back_has_its_own_name()
+    {
+        var settings = Complete();
+        Show(settings);
+        DoubleClick("Steps Down:");
+        host.Type("level");
+        DoubleClick("Steps Down:");
+        DoubleClick("Steps Down:");
+        host.Type("count");
+        host.PressKey(Key.Enter);
+        Assert.Equal("count", ((SimpleStaircaseAlgorithm)settings.Algorithm).StepsDownKey);
+    }
+
     /// <summary>Looking at a form, and leaving a field as it was, changes nothing.</summary>
     [Fact]
     public void A_value_keeps_the_digits_that_its_field_doesnt_show()

@@ -186,6 +186,16 @@ public class DrawingTests
     }
 
     [Fact]
+    public void A_damaged_picture_that_claims_to_be_huge_is_one_that_cant_be_read()
+    {
+        var file = new Picture(8, 8).ToJpeg();
+        // Height and width follow the frame's mark, its length and the bits of a colour.
+        var size = file.AsSpan().IndexOf<byte>([0xFF, 0xC0]) + 5;
+        file.AsSpan(size, 4).Fill(0xFD);
+        Assert.Throws<InvalidDataException>(() => Picture.Decode(file));
+    }
+
+    [Fact]
     public void A_picture_keeps_what_was_drawn_and_written_by_turns()
     {
         using var picture = new Picture(3, 1);

@@ -91,9 +91,11 @@ public static partial class FormView
     /// <summary>Changes a setting, and tells the form.</summary>
     internal static void Set(Node place, IPropertyGroup owner, PropertyInfo property, object? value)
     {
+        var form = place.GetAbove<SettingsForm>();
+        var followNames = property.IsDefined(typeof(NamesItemAttribute)) ? form?.Names.Follow(owner.GetListAround()!) : null;
         property.SetValue(owner, value);
-        if (value is string { Length: > 0 } text && property.IsDefined(typeof(NamesItemAttribute))) NameAfter(place, owner, text);
-        place.GetAbove<SettingsForm>()?.TellEdit();
+        followNames?.Invoke();
+        form?.TellEdit();
     }
 
     /// <summary>Draws a value, with a remark beside it, and a button that changes between the value and a variable.</summary>
@@ -155,7 +157,10 @@ public static partial class FormView
             Show(!keyPlace.Active);
             remark.Hint(null);
             cell.GetAbove<SettingsForm>()?.TellEdit();
-            if (keyPlace.Active) key.TakeFocus();
+            if (!keyPlace.Active) return;
+            key.TakeFocus();
+            // It still holds the name that was taken back.
+            key.SelectAll();
         }
 
         void Show(bool isKeyed)
@@ -257,8 +262,11 @@ public static partial class FormView
             case DoubleFieldDisplayAttribute number:
                 return SpawnNumberField(owner, property, number, TextFieldKind.Decimal, row);
             case StringFieldDisplayAttribute:
-                return row.CreateInputFieldWidget(
+                var text = row.CreateInputFieldWidget(
                     (string?)value ?? "", "", TextFieldKind.Plain, (_, text) => Set(row, owner, property, Tidy(text)));
+                if (!property.IsDefined(typeof(NameOfItemAttribute))) return text;
+                text.Node.Add(new ShownName { Field = text, Read = () => (string?)property.GetValue(owner) });
+                return text;
             case BoolDisplayAttribute:
                 return row.CreateToggleWidget((bool)value!, on => Set(row, owner, property, on));
             case EnumDropdownDisplayAttribute dropdown:

@@ -70,14 +70,22 @@ public static partial class FormView
         var list = (IList)property.GetValue(owner)!;
         var add = row.CreateButtonWidget("Add");
         var edit = row.CreateButtonWidget("Edit");
-        add.Click += () => AskForNewItem(row, property, owner, list, () =>
+        add.Click += () => AskForNewItem(property, owner, list, () =>
         {
             // Whoever adds several presses at the same place.
             if (row.GetAbove<ScrollView>() is { } page) page.Keep(row, Changed);
             else Changed();
             added?.Invoke();
         });
-        edit.Click += () => EditList(list, Changed);
+        edit.Click += () =>
+        {
+            var followNames = row.GetAbove<SettingsForm>()?.Names.Follow(list);
+            EditList(list, () =>
+            {
+                followNames?.Invoke();
+                Changed();
+            });
+        };
         edit.Interactable = list.Count > 0;
 
         void Changed()
@@ -126,32 +134,25 @@ public static partial class FormView
         {
             if (name.Trim() is { Length: > 0 } tidy && IsValidName(element, tidy))
             {
+                var form = parent.GetAbove<SettingsForm>();
+                var followNames = form?.Names.Follow(list);
                 element.SetItemTitle(GetUniqueListItemName(tidy, list, element));
-                parent.GetAbove<SettingsForm>()?.TellEdit();
+                followNames?.Invoke();
+                form?.TellEdit();
             }
             return element.GetItemTitle() ?? "";
         });
         var showElement = isShallow ? parent.GetAbove<SettingsForm>()?.ShowElement : null;
-        if (showElement is null) box.TitleBox.GetCell(3).AddRemark(element.GetType().GetItemTitleInfoText() ?? "");
+        if (showElement is null) box.TitleBox.Add(new NameRemark { Element = element, Label = box.TitleBox.GetCell(3).AddRemark("") });
         else box.TitleBox.GetCell(3).AddLink(SettingsLink, () => showElement(element));
         if (!isShallow) VisualizePropertyGroup(element, box.PropertyFrame, behavior: SpawningBehavior.NestedInternal);
         box.PropertyFrame.HideIfEmpty();
     }
 
-    /// <summary>Calls an element like its text, unless somebody has typed a name for it, or it was there before the form.</summary>
-    private static void NameAfter(Node place, IPropertyGroup element, string text)
-    {
-        if (place.GetAbove<SettingsForm>()?.GivenNames is not { } given || !given.TryGetValue(element, out var name) || element.GetItemTitle() != name) return;
-        place.GetAbove<PropertyListItemContainer>()!.Rename(text);
-        given[element] = element.GetItemTitle()!;
-    }
-
-    private static void AskForNewItem(Node place, PropertyInfo property, IPropertyGroup owner, IList list, Action render) =>
+    private static void AskForNewItem(PropertyInfo property, IPropertyGroup owner, IList list, Action render) =>
         KindPicker.Ask("Add", [.. property.GetListAdditionTypes()], kind =>
         {
-            var name = GetUniqueListItemName(kind.GetSelectionTitle(), list);
-            var added = PropertyGroupExtensions.Build(kind, name, owner, list);
-            place.GetAbove<SettingsForm>()?.GivenNames.Add(added, name);
+            PropertyGroupExtensions.Build(kind, GetUniqueListItemName(kind.GetSelectionTitle(), list), owner, list);
             render();
         });
 

@@ -85,9 +85,6 @@ public sealed class PropertyGroupContainer : Component
 /// <summary>The title box of a list element: its kind, its own name, and below them its rows.</summary>
 public sealed class PropertyListItemContainer : Component
 {
-    private readonly TextField name;
-    private readonly Func<string, string> rename;
-
     /// <param name="rename">Takes a new name, and returns the one that holds.</param>
     public PropertyListItemContainer(Node parent, IPropertyGroup element, Func<string, string> rename)
     {
@@ -96,9 +93,9 @@ public sealed class PropertyListItemContainer : Component
         var type = element.GetSelectionTitle();
         var label = TitleBox.CreateLabelWidget(type + ":");
         label.Bold = true;
-        this.rename = rename;
-        name = TitleBox.GetCell(1, 2).CreateInputFieldWidget(element.GetItemTitle() ?? "", "", TextFieldKind.Plain, (_, typed) => Rename(typed));
-        name.Node.Fill();
+        var name = TitleBox.GetCell(1, 2).CreateInputFieldWidget(
+            element.GetItemTitle() ?? "", "", TextFieldKind.Plain, (field, typed) => field.Text = rename(typed));
+        name.Node.Fill().Add(new ShownName { Field = name, Read = element.GetItemTitle });
         if (element.GetType().GetChoiceInfoText() is { Length: > 0 } info)
         {
             TitleBox.CreateInfoButton(() => ModalDialog.ShowSimpleModal(ModalDialog.Mode.Accept, type, info));
@@ -110,9 +107,6 @@ public sealed class PropertyListItemContainer : Component
     public Node TitleBox { get; }
 
     public Node PropertyFrame { get; }
-
-    /// <summary>Gives the element another name, or the nearest one that it can have.</summary>
-    public void Rename(string wanted) => name.Text = rename(wanted);
 }
 
 file static class TitledBox

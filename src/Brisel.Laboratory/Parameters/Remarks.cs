@@ -77,6 +77,31 @@ internal sealed class FieldRemark : Component, IRemark
     private void Say() => (Label.Text, Label.Tint) = (said.Text, said.IsWrong ? Theme.Danger : Theme.Muted);
 }
 
+/// <summary>Shows the name of an element in a field. The form may change it while somebody types elsewhere.</summary>
+internal sealed class ShownName : Component, IRemark
+{
+    public required TextField Field { get; init; }
+
+    public required Func<string?> Read { get; init; }
+
+    public void Update(SettingsForm form, IReadOnlyList<SettingsFault> faults) => Field.Text = Read() ?? "";
+}
+
+/// <summary>Says beside the name of an element what it is for, and what a new one means for the rest of the battery.</summary>
+internal sealed class NameRemark : Component, IRemark
+{
+    public required IPropertyGroup Element { get; init; }
+
+    public required Label Label { get; init; }
+
+    public void Update(SettingsForm form, IReadOnlyList<SettingsFault> faults)
+    {
+        var old = form.Names.FindOldName(Element);
+        Label.Text = old is null ? Element.GetType().GetItemTitleInfoText() ?? "" : $"Conditions and scripts may still wait for \"{old}\".";
+        Label.Tint = old is null ? Theme.Muted : Theme.Text;
+    }
+}
+
 /// <summary>A row for the name that a result gets.</summary>
 internal sealed class ResultRow : Component
 {

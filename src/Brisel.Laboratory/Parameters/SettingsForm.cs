@@ -27,8 +27,8 @@ public sealed class SettingsForm : Component
     /// <summary>Shows the settings of an element, where the list has only its name.</summary>
     public Action<IPropertyGroup>? ShowElement { get; init; }
 
-    /// <summary>What the form itself has called the elements that were added to lists.</summary>
-    internal Dictionary<IPropertyGroup, string> GivenNames { get; } = [];
+    /// <summary>What the elements of lists are called.</summary>
+    internal ItemNames Names { get; private set; } = null!;
 
     public event Action? Edited;
 
@@ -51,6 +51,8 @@ public sealed class SettingsForm : Component
         SettingsFault[] faults = [.. Settings.FindFaults()];
         foreach (var remark in Node.GetAll<IRemark>(inactive: true).ToArray()) remark.Update(this, faults);
     }
+
+    protected override void OnCreated() => Names = new(Settings);
 }
 
 /// <summary>A part of a form that says something about its settings.</summary>

@@ -12,6 +12,10 @@ internal sealed class MatrixReasoningView
     private const float ButtonWidth = 560;
     private const float MarkWidth = 14;
     private const float SmallestExplanation = 40;
+
+    /// <summary>Below the matrix there is little room, and translations are longer.</summary>
+    private const float SmallestBelowMatrix = 32;
+
     private const float ExampleHeight = 680;
     private const float ExampleAspect = 1.3348018f;
 
@@ -40,7 +44,7 @@ internal sealed class MatrixReasoningView
         var matrix = AddGrid(left, "Matrix", 3);
         Node[] cells = [.. Enumerable.Range(1, 9).Select(number => matrix.Add($"Cell {number}"))];
         explanation = left.Reading("", alignment: Align.UpperCenter);
-        explanation.SmallestSize = SmallestExplanation;
+        explanation.SmallestSize = SmallestBelowMatrix;
         explanation.Node.Flexible();
 
         var alternatives = AddGrid(board, "Alternatives", 2);

@@ -90,6 +90,7 @@ public sealed class NoAnswerCheckType : CommonPropertyGroup, IAnswerCheckType;
 [PropertyChoiceInfo("Participants learn whether they were right.")]
 public sealed class CorrectAnswerCheckType : CommonPropertyGroup, IAnswerCheckType, IVerifiedGroup
 {
+    [NameOfItem]
     [StringFieldDisplay("Correct Answer", "")]
     [FieldInfo("The name of the right answer, as the log has it.")]
     public string CorrectAnswerTitle { get; set; } = "";

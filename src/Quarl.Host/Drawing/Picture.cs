@@ -47,9 +47,16 @@ public sealed class Picture : IDisposable
     {
         using var data = SKData.CreateCopy(file);
         using var codec = SKCodec.Create(data);
-        return codec is not null && SKBitmap.Decode(codec, Info(codec.Info.Width, codec.Info.Height)) is { } decoded
-            ? new(decoded)
-            : throw new InvalidDataException("The file holds no picture that can be read.");
+        var info = codec is null ? default : Info(codec.Info.Width, codec.Info.Height);
+        SKBitmap pixels = new();
+        // A damaged file may claim any size. More than fits into a span could never be read.
+        if (codec is not null && info.BytesSize64 <= int.MaxValue && pixels.TryAllocPixels(info)
+            && codec.GetPixels(info, pixels.GetPixels()) is SKCodecResult.Success or SKCodecResult.IncompleteInput)
+        {
+            return new(pixels);
+        }
+        pixels.Dispose();
+        throw new InvalidDataException("The file holds no picture that can be read.");
     }
 
     public static Picture Load(string path) => Decode(File.ReadAllBytes(path));

@@ -118,12 +118,11 @@ public static partial class PropertyGroupExtensions
         {
             member.Property.SetValue(group, data[member.OutputKey]?.ToString() ?? "");
         }
-        if (data["Keys"] is JsonObject keys)
+        // Without any, the document has taken back those that the group had.
+        var keys = data["Keys"] as JsonObject;
+        foreach (var member in members.Where(member => member.Key.Length > 0))
         {
-            foreach (var member in members.Where(member => member.Key.Length > 0))
-            {
-                member.Property.SetValue(group, keys[member.Key]?.ToString() ?? "");
-            }
+            member.Property.SetValue(group, keys?[member.Key]?.ToString() ?? "");
         }
     }
 

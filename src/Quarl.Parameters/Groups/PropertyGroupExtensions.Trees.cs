@@ -107,6 +107,10 @@ public static partial class PropertyGroupExtensions
         return above as T;
     }
 
+    /// <summary>The list that holds the group, if it lies in one.</summary>
+    public static IList? GetListAround(this IPropertyGroup group) =>
+        group.GetParent() is { } parent ? ListedIn(group, parent)?.ListOf(parent) : null;
+
     /// <summary>The top of the tree, or of the task.</summary>
     public static IPropertyGroup GetRoot(this IPropertyGroup group, bool taskGroupOnly)
     {
@@ -146,6 +150,8 @@ public static partial class PropertyGroupExtensions
     private static GroupMember? HolderOf(IPropertyGroup group, IPropertyGroup parent) =>
         Find(parent, member => member.IsGroup && ReferenceEquals(member.GroupOf(parent), group));
 
-    private static bool IsListed(IPropertyGroup group, IPropertyGroup parent) =>
-        Find(parent, member => member.List is { AutoSerialize: true } && member.ListOf(parent)?.Contains(group) == true) is not null;
+    private static bool IsListed(IPropertyGroup group, IPropertyGroup parent) => ListedIn(group, parent) is not null;
+
+    private static GroupMember? ListedIn(IPropertyGroup group, IPropertyGroup parent) =>
+        Find(parent, member => member.List is { AutoSerialize: true } && member.ListOf(parent)?.Contains(group) == true);
 }

@@ -45,9 +45,13 @@ public sealed class PropertyGroupItemTitleAttribute(string serializationName) : 
     public string SerializationName { get; } = serializationName;
 }
 
-/// <summary>As long as nobody has typed a name for a new element of a list, it is called like this text.</summary>
+/// <summary>An element of a list is called like this text, unless somebody has named it otherwise.</summary>
 [AttributeUsage(AttributeTargets.Property)]
 public sealed class NamesItemAttribute : Attribute;
+
+/// <summary>The text is the name of an element in a list of the group above. When that gets another name, the text follows.</summary>
+[AttributeUsage(AttributeTargets.Property)]
+public sealed class NameOfItemAttribute : Attribute;
 
 /// <summary>The property is a list of groups.</summary>
 /// <param name="fieldName">The list's name in JSON.</param>

@@ -129,6 +129,23 @@ public sealed class MatrixReasoningTests : IDisposable
         Assert.DoesNotContain(task.Host.Scenes.GetAll<Button>(), button => button.Running && button.Node.Name == "Alternative 1");
     }
 
+    /// <summary>Most languages need more letters than English.</summary>
+    [Fact]
+    public void An_explanation_that_is_half_as_long_again_is_shown_whole()
+    {
+        MatrixReasoningPanel.ConfigurationOptions texts = new();
+        texts.ExplanationText1 = texts.ExplanationText4 + texts.ExplanationText4[..(texts.ExplanationText4.Length / 2)];
+        task.Begin(new ConfigurationStageInfo { BatteryStageConfiguration = texts }, new MatrixReasoningStageInfo());
+        foreach (var button in "Begin,Next,Next,Next,Next,Next,Begin Practice,Alternative 1,On".Split(','))
+        {
+            task.Host.Run(30);
+            task.Host.Press(button);
+        }
+        task.Host.Run(1);
+        var explanation = task.Host.Scenes.GetAll<Label>().Single(label => label.Text == texts.ExplanationText1);
+        Assert.True(explanation.ShownSize > explanation.SmallestSize + 0.5f);
+    }
+
     private void BeginTest()
     {
         task.Begin(new MatrixReasoningStageInfo { ShowTutorial = false });

@@ -56,8 +56,13 @@ public static partial class BatterySerialization
     /// <summary>Whether saving the battery would change something.</summary>
     public static bool HasUnsavedChanges(BatteryInfo battery) => battery.StageCount > 0 && StoreOf(battery).HasUnsavedChanges(battery);
 
-    /// <summary>Deletes a general battery, standard ones included.</summary>
-    public static bool DeleteBattery(string name) => Current.Value.General.Delete(name);
+    /// <summary>Deletes a general battery, standard ones included. The next one of its name isn't hidden, even if this one was.</summary>
+    public static bool DeleteBattery(string name)
+    {
+        if (!Current.Value.General.Delete(name)) return false;
+        if (SystemSettings.HiddenBatteries.Remove(name)) SystemSettings.Serialize();
+        return true;
+    }
 
     /// <summary>Deletes all batteries that were downloaded for a user.</summary>
     public static void DeleteUserBatteries(string userName)

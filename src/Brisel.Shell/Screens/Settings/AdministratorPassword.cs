@@ -29,7 +29,12 @@ public static class AdministratorPassword
             ModalDialog.Mode.ConfirmCancel, "Administrator", why,
             (answer, password) =>
             {
-                if (answer == ModalDialog.Response.Confirm && !use(password)) Tell("Administrator", "This is not the password.");
+                if (answer == ModalDialog.Response.Confirm)
+                {
+                    // Whoever knows it is here now, however long nobody was before.
+                    if (use(password)) Engine.Current.Input.LongestPause = TimeSpan.Zero;
+                    else Tell("Administrator", "This is not the password.");
+                }
                 then();
             },
             inputType: TextFieldKind.Password);

@@ -173,6 +173,17 @@ public sealed class BatteryFileTests : FilesHost
     }
 
     [Fact]
+    public void A_new_battery_is_shown_though_a_deleted_one_of_its_name_was_hidden()
+    {
+        BatterySerialization.AddBattery(Battery("Tones", "Old"), replace: false);
+        SystemSettings.HiddenBatteries.Add("Tones");
+        BatterySerialization.DeleteBattery("Tones");
+        BatterySerialization.AddBattery(Battery("Tones", "New"), replace: false);
+        Assert.Equal(["Tones"], BatterySerialization.GetVisibleBatteryNames());
+        Assert.DoesNotContain("Tones", File.ReadAllText(PathOf("System/SystemSettings.json")));
+    }
+
+    [Fact]
     public void Batteries_of_the_program_are_installed_once_and_again_when_they_change()
     {
         PutBattery("Program/1-Welcome.json", "Welcome");

@@ -232,6 +232,30 @@ public sealed class WidgetTests : IDisposable
         Assert.Empty(diary);
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_thumb_that_rests_on_a_page_keeps_nobody_from_going_on(bool byKey)
+    {
+        Node page = null!;
+        Button next = null!;
+        host.Show(root =>
+        {
+            page = root.Add("Page").Fill(0, 200, 0, 0).Scroll();
+            for (var i = 0; i < 200; i++) page.Button($"Choice {i}", () => { });
+            next = root.Button("Next", () => { });
+            next.Node.At(Align.LowerCenter, new(0, 100), new(400, 100));
+        });
+        (next.IsMain, next.Passes) = (true, page.GetAbove<ScrollView>());
+        host.PointerDown(new(100, 800), 0);
+        host.Run(1);
+        host.Pointer = 1;
+        if (byKey) host.PressKey(Key.Enter);
+        else host.Press("Next");
+        host.Run(1);
+        Assert.True(next.Passes!.Offset > 500);
+    }
+
     [Fact]
     public void What_somebody_is_about_to_press_stays_there_while_lines_above_it_come_and_go()
     {

@@ -254,4 +254,3 @@ internal sealed class ScrollFade : Graphic
             default, new(0, Depth), [below.ToBytes(), below.ToBytes(), below.WithAlpha(0).ToBytes()], [0, 0.5f, 1], SKShaderTileMode.Clamp);
     }
 }
-

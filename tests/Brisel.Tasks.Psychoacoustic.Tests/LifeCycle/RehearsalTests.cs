@@ -46,7 +46,7 @@ public sealed class RehearsalTests : IDisposable
         { Fine, typeof(YesNoTask), test => AddToNoise<PulsedPuretoneStimulus>(test, Complete<ChannelMaskTransform>(), Level(50))
             .GetAbove<StimulusCollection>()!.Stimuli[0].TransformCollection.Add(Level(40)) },
 
-        { "A duration of -8 ms was drawn", typeof(YesNoTask), test => Draw(test, new LinearRadialRove { CentralValue = 40, RovingRadius = 50 }) },
+        { "A duration of -9.9 ms was drawn", typeof(YesNoTask), test => Draw(test, new LinearRadialRove { CentralValue = 40, RovingRadius = 50 }) },
         { "more than 10 minutes", typeof(YesNoTask), test => Draw(test, new ExponentialRadialRove { CentralValue = 10_000, RovingRadialFactor = 100_000 }) },
         { "The gap lies outside the sound", typeof(YesNoTask), test => DrawGap(test, shortest: 100, longestGap: 2) },
         { "The gap lies outside the sound", typeof(YesNoTask), test => DrawGap(test, shortest: 200, longestGap: 40) },

@@ -43,7 +43,7 @@ internal sealed class NBackLog
             { "Trials", "How many trials it had, without the first n.", end => end.Levels.Trials },
             { "Hits", "Targets that were tapped.", end => end.Score.Hits },
             { "Misses", "Targets that weren't.", end => end.Score.Misses },
-            { "FalseAlarms", "Other items that were tapped.", end => end.Score.FalseAlarms },
+            { "FalseAlarms", "Other items that were tapped, also among the first n.", end => end.Score.FalseAlarms },
             { "CurrentNLevel", "The block's level: reached, whether it was passed or not.", end => end.Levels.Level },
             { "HighestNLevel", "The highest level so far, passed or not. With the usual settings everybody gets to level 3.", end => end.Levels.HighestLevel },
             { "NearTransferStimulusSet", "The set of pictures or sounds.", end => $"{end.Log.stageInfo.StimSet}" },

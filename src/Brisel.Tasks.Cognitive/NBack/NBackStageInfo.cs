@@ -94,7 +94,7 @@ public sealed class NBackStageInfo : GeneralBatteryStageInfo, ISwitchedGroup
 
     [OutputField] public int NBackFalseAlarms { get; private set; }
     [DisplayOutputFieldKey, StringFieldDisplay("N Back False Alarms Output")]
-    [FieldInfo("How often they pressed without a reason, in the last block.")]
+    [FieldInfo("How often they pressed without a reason in the last block, also at the first pictures or sounds.")]
     public string NBackFalseAlarmsKey { get; set; } = "";
 
     public bool Uses(string setting) => setting != nameof(AudioSoundLevel) || StimSet.IsAudio();

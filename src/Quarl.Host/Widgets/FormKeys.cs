@@ -48,10 +48,11 @@ public sealed class FormKeys : Component
 
     protected override void OnDisabled() => Engine.Input.Release(this);
 
-    /// <summary>The enter key, unless a field has the focus, which tells of it.</summary>
+    /// <summary>The enter key, unless a field has the focus, which tells of it. The space key goes on to a box that is in sight.</summary>
     private bool Take(KeyEvent key)
     {
         var input = Engine.Input;
+        if (key.Key is Key.Space) return input.Focus is Toggle box && questions.Contains(box) && ComesBack(box);
         if (key.Key is not (Key.Enter or Key.KeypadEnter) || input.Haste.HoldsBack(Node)) return false;
         // Whoever still reads what stands above the first question reads on.
         var isHere = input.Focus is { } focus ? questions.Contains(focus) : last.Question is not null || questions.Exists(HasBeenSeen);
@@ -81,6 +82,16 @@ public sealed class FormKeys : Component
     private void Follow()
     {
         if (Engine.Input.Focus is Control focused && focused != last.Question && questions.Contains(focused)) last = (focused, false);
+    }
+
+    /// <summary>Whether somebody has scrolled on from a box. It comes back into sight: nobody ticks what they don't see.</summary>
+    private static bool ComesBack(Toggle box)
+    {
+        var face = box.Node.GetAll<ToggleFace>().Single().Node;
+        var (low, high) = ScrollView.FindInSight(face);
+        if (low.Y < high.Y) return false;
+        face.GetAbove<ScrollView>()!.Show(face);
+        return true;
     }
 
     private static bool IsFilledIn(Control question) => question is TextField field && !string.IsNullOrWhiteSpace(field.Text);

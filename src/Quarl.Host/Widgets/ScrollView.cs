@@ -1,3 +1,4 @@
+using System.Numerics;
 using SkiaSharp;
 
 namespace Quarl.Host;
@@ -107,6 +108,18 @@ public sealed class ScrollView : Touchable, ISized
 
     /// <summary>Leaves the content where it is, for whoever moves it by hand.</summary>
     internal void Stop() => way = 0;
+
+    /// <summary>
+    /// Two corners of what can be seen of a node, in a view or not. If it is scrolled away, the upper one doesn't lie above the lower one.
+    /// </summary>
+    internal static (Vector2 Low, Vector2 High) FindInSight(Node node)
+    {
+        var corners = node.WorldCorners();
+        var (low, high) = (corners[0], corners[2]);
+        if (node.GetAbove<ScrollView>() is not { } view) return (low, high);
+        var edges = view.Node.WorldCorners();
+        return (low with { Y = Math.Max(low.Y, edges[0].Y) }, high with { Y = Math.Min(high.Y, edges[2].Y) });
+    }
 
     /// <summary>Moves as little as it takes to show a node within the content.</summary>
     public void Show(Node node)

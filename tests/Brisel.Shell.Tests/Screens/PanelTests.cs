@@ -297,6 +297,28 @@ public sealed class PanelTests : ScreensHost
         Assert.Equal(values, BatteryLog()[0]!["Values"]!.ToJsonString());
     }
 
+    [Fact]
+    public void A_box_that_is_scrolled_away_has_no_ring_and_the_space_key_only_brings_it_back()
+    {
+        string[] keys = [.. Enumerable.Range(1, 20).Select(number => $"x{number}")];
+        var form = new InputStageInfo("Consent", "");
+        foreach (var key in keys) form.AddElement(new($"Question {key}", typeof(string), key));
+        Play(Boxes(keys), form);
+        var box = host.Find("Question x1").GetAbove<Toggle>()!;
+        var view = box.Node.GetAbove<ScrollView>()!;
+        var ring = host.Find("Focus").Get<Graphic>()!;
+        Assert.NotEqual(0, ring.Tint.A);
+        host.Scroll(view.Node.WorldPosition, new(0, -3));
+        host.Run(0.5);
+        Assert.Equal(0, ring.Tint.A);
+        host.PressKey(Key.Space);
+        host.Run(1);
+        Assert.False(box.On);
+        Assert.NotEqual(0, ring.Tint.A);
+        host.PressKey(Key.Space);
+        Assert.True(box.On);
+    }
+
     /// <summary>Even if they scroll somewhere else in between.</summary>
     [Fact]
     public void Whoever_only_presses_the_enter_key_reads_a_long_consent_and_sees_each_question()

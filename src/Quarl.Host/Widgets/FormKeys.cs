@@ -2,7 +2,7 @@ namespace Quarl.Host;
 
 /// <summary>
 /// Lets the enter key lead from each question of a form to the next one, be it a field or a box, and from the last one on. It never ticks a
-/// box: a press does, and the space key.
+/// box: a press does, and the space key. The form lies in a <see cref="ScrollView"/>.
 /// </summary>
 public sealed class FormKeys : Component
 {
@@ -67,15 +67,19 @@ public sealed class FormKeys : Component
         var (from, isSwitched) = last;
         // People also tick boxes after they have filled in all else.
         var next = questions.Skip(questions.IndexOf(from!) + 1).FirstOrDefault(question => !isSwitched || !IsFilledIn(question));
-        // The sentence beside a box may be longer than the page.
-        if (next is null || Engine.Input.Focus is Toggle box && !HasBeenSeen(box))
+        // What is asked may be longer than the page.
+        if (next is null || from is not null && !HasBeenSeen(from))
         {
             Then.UseByKey();
             return;
         }
+        var view = Node.GetAbove<ScrollView>()!;
+        var isNew = !HasBeenSeen(next);
         // What is asked stands above a field.
-        Node.GetAbove<ScrollView>()?.Show(Node.Children.Single(part => next.Node.IsWithin(part)));
+        view.Show(Node.Children.Single(part => next.Node.IsWithin(part)));
+        var beginning = view.Offset;
         Engine.Input.Focus = next;
+        if (isNew) view.Offset = beginning;
     }
 
     /// <summary>Notices to which question somebody has gone by themselves.</summary>
@@ -96,5 +100,5 @@ public sealed class FormKeys : Component
 
     private static bool IsFilledIn(Control question) => question is TextField field && !string.IsNullOrWhiteSpace(field.Text);
 
-    private static bool HasBeenSeen(Control question) => question.Node.GetAbove<ScrollView>()?.HasShown(question.Node) != false;
+    private static bool HasBeenSeen(Control question) => question.Node.GetAbove<ScrollView>()!.HasShown(question.Node);
 }

@@ -21,6 +21,9 @@ public sealed class ScrollView : Touchable, ISized
     private readonly Reader reader;
     private float offset;
 
+    /// <summary>Whether the next picture shows another part of the content. What was moved on before that, nobody has seen.</summary>
+    private bool hasMoved;
+
     /// <summary>How far the content still glides by itself.</summary>
     private float way;
 
@@ -61,7 +64,7 @@ public sealed class ScrollView : Touchable, ISized
         {
             if (!Change(ref offset, Math.Clamp(value, -above, Range))) return;
             Place();
-            reader.Look();
+            hasMoved = true;
         }
     }
 
@@ -136,10 +139,14 @@ public sealed class ScrollView : Touchable, ISized
         var view = Node.WorldCorners();
         // What glides into sight needs no help.
         var goal = Goal;
+        (bottom, top) = (bottom + goal - offset, top + goal - offset);
+        // Whoever reads what is taller than the view reads on.
+        if (top - bottom > view[2].Y - view[0].Y && top > view[2].Y && bottom < view[2].Y - ScrollFade.Depth) return;
         // Not quite to the edge, where the content fades away.
-        var (above, below) = (top + goal - offset + ScrollFade.Depth - view[2].Y, view[0].Y + ScrollFade.Depth - bottom - goal + offset);
+        var (above, below) = (top + ScrollFade.Depth - view[2].Y, view[0].Y + ScrollFade.Depth - bottom);
         if (above > 0) Offset -= above;
-        else if (below > 0) Offset += Math.Min(below, Range - goal);
+        // Of what is taller, the beginning comes first.
+        else if (below > 0) Offset += Math.Min(Math.Min(below, -above), Range - goal);
     }
 
     /// <summary>
@@ -192,6 +199,8 @@ public sealed class ScrollView : Touchable, ISized
         // Whoever has pressed it and glides to the end can press what lies there at once.
         More.Active = EndOfSight(Goal) < Content.Height;
         Place();
+        if (hasMoved) reader.Look();
+        hasMoved = false;
     }
 
     private void Glide(float distance) => way = Math.Min(distance, Range - offset + Landing);

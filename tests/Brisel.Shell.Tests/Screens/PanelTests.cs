@@ -297,6 +297,33 @@ public sealed class PanelTests : ScreensHost
         Assert.Equal(values, BatteryLog()[0]!["Values"]!.ToJsonString());
     }
 
+    [Theory]
+    [InlineData("field", Key.Enter)]
+    [InlineData("box", Key.Enter)]
+    [InlineData("box", Key.Tab)]
+    [InlineData("box", Key.None)] // It is only pressed.
+    public void A_question_that_is_longer_than_the_page_is_read_from_its_beginning_to_its_end(string kind, Key key)
+    {
+        var form = new InputStageInfo("", "");
+        form.AddElement(new("Name", typeof(string), "name"));
+        form.AddElement(new("Once." + string.Concat(Enumerable.Repeat(" And again.", 300)), typeof(string), "story"));
+        Play(Boxes(kind == "box" ? ["story"] : []), form, new InstructionsStageInfo("Next", ""));
+        var view = host.Find("Name").GetAbove<ScrollView>()!;
+        var corners = view.Node.WorldCorners();
+        if (key == Key.None) host.PressAt((corners[0] + corners[2]) / 2);
+        else host.PressKey(key);
+        host.Run(1);
+        Assert.InRange(corners[2].Y - view.Content.Children[^1].WorldCorners()[2].Y, 0, 300);
+        while (view.Offset < view.Range - 1)
+        {
+            var before = view.Offset;
+            host.PressKey(Key.Enter);
+            host.Run(1.5);
+            Assert.False(host.Shows("Next"));
+            Assert.InRange(view.Offset, before + 1, before + view.Node.Height);
+        }
+    }
+
     [Fact]
     public void A_box_that_is_scrolled_away_has_no_ring_and_the_space_key_only_brings_it_back()
     {

@@ -85,6 +85,7 @@ public sealed class ScrollView : Touchable, ISized
     {
         Stop();
         Offset = 0;
+        hasMoved = false;
         reader.Forget();
     }
 

@@ -24,6 +24,18 @@ public sealed class DialogTests : IDisposable
     }
 
     [Fact]
+    public void Whoever_types_their_name_where_no_field_is_answers_nothing_by_the_enter_key_after_it()
+    {
+        ModalDialog.ShowSimpleModal(ModalDialog.Mode.YesNo, "Are you 13?", "", answer => diary.Add($"{answer}"));
+        host.Run(0.5);
+        foreach (var key in new[] { Key.Digit1, Key.Keypad2, Key.Enter }) host.PressKey(key);
+        Assert.Empty(diary);
+        host.Run(1);
+        host.PressKey(Key.Enter);
+        Assert.Equal(["A"], diary);
+    }
+
+    [Fact]
     public void An_answer_carries_what_was_typed_and_switched()
     {
         ModalDialog.ShowInputToggleModal("Name", "What is it called?", "Copy", (answer, text, on) => diary.Add($"{answer} {text} {on}"));

@@ -5,6 +5,12 @@ namespace Brisel.Shell;
 /// <summary>Has the keyboard while something covers the screen, unless one of its controls wants it.</summary>
 public sealed class DialogKeys : Component, IKeyboardFocus
 {
+    /// <summary>
+    /// Whether somebody types what the dialog has no field for, as their own name where it asks whether they are somebody else. The enter key
+    /// ends that, and answers nothing.
+    /// </summary>
+    private bool isTyping;
+
     /// <summary>Follows the enter key.</summary>
     public Action? Confirm { get; set; }
 
@@ -28,9 +34,16 @@ public sealed class DialogKeys : Component, IKeyboardFocus
 
     public void KeyPressed(KeyEvent key)
     {
-        if (key.Key is not (Key.Enter or Key.KeypadEnter)) Engine.Input.Walk(this, key);
+        if (key.Key is not (Key.Enter or Key.KeypadEnter))
+        {
+            isTyping |= key.Key is >= Key.A and <= Key.Keypad9;
+            Engine.Input.Walk(this, key);
+            return;
+        }
         // A key that is still held was pressed for what stood here before the dialog.
-        else if (!key.Repeated) Confirm?.Invoke();
+        if (key.Repeated) return;
+        if (!isTyping) Confirm?.Invoke();
+        isTyping = false;
     }
 
     protected override void OnEnabled() => Engine.Input.Focus = this;

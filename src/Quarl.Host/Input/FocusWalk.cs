@@ -115,11 +115,12 @@ internal sealed class FocusRing : Graphic
     {
         var input = Engine.Input;
         var control = input.FocusShows && input.Focus is Control { Running: true } focused and not TextField ? focused : null;
-        Tint = control is null ? Color.Clear : Theme.Accent;
-        if (control is null) return;
-        var corners = control.Node.WorldCorners();
+        var (low, high) = control is null ? default : ScrollView.FindInSight(control.Node);
+        var isShown = low.Y < high.Y;
+        Tint = isShown ? Theme.Accent : Color.Clear;
+        if (!isShown) return;
         var margin = new Vector2(Distance);
-        Node.Anchor(default, default, corners[0] - margin, corners[2] + margin);
+        Node.Anchor(default, default, low - margin, high + margin);
     }
 
     protected internal override void Draw(SKCanvas canvas, SKSize size, float opacity)

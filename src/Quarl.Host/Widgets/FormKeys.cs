@@ -2,7 +2,7 @@ namespace Quarl.Host;
 
 /// <summary>
 /// Lets the enter key lead from each question of a form to the next one, be it a field or a box, and from the last one on. It never ticks a
-/// box: a press does, and the space key.
+/// box: a press does, and the space key. The form lies in a <see cref="ScrollView"/>.
 /// </summary>
 public sealed class FormKeys : Component
 {
@@ -48,10 +48,11 @@ public sealed class FormKeys : Component
 
     protected override void OnDisabled() => Engine.Input.Release(this);
 
-    /// <summary>The enter key, unless a field has the focus, which tells of it.</summary>
+    /// <summary>The enter key, unless a field has the focus, which tells of it. The space key goes on to a box that is in sight.</summary>
     private bool Take(KeyEvent key)
     {
         var input = Engine.Input;
+        if (key.Key is Key.Space) return input.Focus is Toggle box && questions.Contains(box) && ComesBack(box);
         if (key.Key is not (Key.Enter or Key.KeypadEnter) || input.Haste.HoldsBack(Node)) return false;
         // Whoever still reads what stands above the first question reads on.
         var isHere = input.Focus is { } focus ? questions.Contains(focus) : last.Question is not null || questions.Exists(HasBeenSeen);
@@ -66,15 +67,19 @@ public sealed class FormKeys : Component
         var (from, isSwitched) = last;
         // People also tick boxes after they have filled in all else.
         var next = questions.Skip(questions.IndexOf(from!) + 1).FirstOrDefault(question => !isSwitched || !IsFilledIn(question));
-        // The sentence beside a box may be longer than the page.
-        if (next is null || Engine.Input.Focus is Toggle box && !HasBeenSeen(box))
+        // What is asked may be longer than the page.
+        if (next is null || from is not null && !HasBeenSeen(from))
         {
             Then.UseByKey();
             return;
         }
+        var view = Node.GetAbove<ScrollView>()!;
+        var isNew = !HasBeenSeen(next);
         // What is asked stands above a field.
-        Node.GetAbove<ScrollView>()?.Show(Node.Children.Single(part => next.Node.IsWithin(part)));
+        view.Show(Node.Children.Single(part => next.Node.IsWithin(part)));
+        var beginning = view.Offset;
         Engine.Input.Focus = next;
+        if (isNew) view.Offset = beginning;
     }
 
     /// <summary>Notices to which question somebody has gone by themselves.</summary>
@@ -83,7 +88,17 @@ public sealed class FormKeys : Component
         if (Engine.Input.Focus is Control focused && focused != last.Question && questions.Contains(focused)) last = (focused, false);
     }
 
+    /// <summary>Whether somebody has scrolled on from a box. It comes back into sight: nobody ticks what they don't see.</summary>
+    private static bool ComesBack(Toggle box)
+    {
+        var face = box.Node.GetAll<ToggleFace>().Single().Node;
+        var (low, high) = ScrollView.FindInSight(face);
+        if (low.Y < high.Y) return false;
+        face.GetAbove<ScrollView>()!.Show(face);
+        return true;
+    }
+
     private static bool IsFilledIn(Control question) => question is TextField field && !string.IsNullOrWhiteSpace(field.Text);
 
-    private static bool HasBeenSeen(Control question) => question.Node.GetAbove<ScrollView>()?.HasShown(question.Node) != false;
+    private static bool HasBeenSeen(Control question) => question.Node.GetAbove<ScrollView>()!.HasShown(question.Node);
 }

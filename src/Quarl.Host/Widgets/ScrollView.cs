@@ -1,3 +1,4 @@
+using System.Numerics;
 using SkiaSharp;
 
 namespace Quarl.Host;
@@ -19,6 +20,9 @@ public sealed class ScrollView : Touchable, ISized
 
     private readonly Reader reader;
     private float offset;
+
+    /// <summary>Whether the next picture shows another part of the content. What was moved on before that, nobody has seen.</summary>
+    private bool hasMoved;
 
     /// <summary>How far the content still glides by itself.</summary>
     private float way;
@@ -60,7 +64,7 @@ public sealed class ScrollView : Touchable, ISized
         {
             if (!Change(ref offset, Math.Clamp(value, -above, Range))) return;
             Place();
-            reader.Look();
+            hasMoved = true;
         }
     }
 
@@ -81,6 +85,7 @@ public sealed class ScrollView : Touchable, ISized
     {
         Stop();
         Offset = 0;
+        hasMoved = false;
         reader.Forget();
     }
 
@@ -108,6 +113,18 @@ public sealed class ScrollView : Touchable, ISized
     /// <summary>Leaves the content where it is, for whoever moves it by hand.</summary>
     internal void Stop() => way = 0;
 
+    /// <summary>
+    /// Two corners of what can be seen of a node, in a view or not. If it is scrolled away, the upper one doesn't lie above the lower one.
+    /// </summary>
+    internal static (Vector2 Low, Vector2 High) FindInSight(Node node)
+    {
+        var corners = node.WorldCorners();
+        var (low, high) = (corners[0], corners[2]);
+        if (node.GetAbove<ScrollView>() is not { } view) return (low, high);
+        var edges = view.Node.WorldCorners();
+        return (low with { Y = Math.Max(low.Y, edges[0].Y) }, high with { Y = Math.Min(high.Y, edges[2].Y) });
+    }
+
     /// <summary>Moves as little as it takes to show a node within the content.</summary>
     public void Show(Node node)
     {
@@ -123,10 +140,14 @@ public sealed class ScrollView : Touchable, ISized
         var view = Node.WorldCorners();
         // What glides into sight needs no help.
         var goal = Goal;
+        (bottom, top) = (bottom + goal - offset, top + goal - offset);
+        // Whoever reads what is taller than the view reads on.
+        if (top - bottom > view[2].Y - view[0].Y && top > view[2].Y && bottom < view[2].Y - ScrollFade.Depth) return;
         // Not quite to the edge, where the content fades away.
-        var (above, below) = (top + goal - offset + ScrollFade.Depth - view[2].Y, view[0].Y + ScrollFade.Depth - bottom - goal + offset);
+        var (above, below) = (top + ScrollFade.Depth - view[2].Y, view[0].Y + ScrollFade.Depth - bottom);
         if (above > 0) Offset -= above;
-        else if (below > 0) Offset += Math.Min(below, Range - goal);
+        // Of what is taller, the beginning comes first.
+        else if (below > 0) Offset += Math.Min(Math.Min(below, -above), Range - goal);
     }
 
     /// <summary>
@@ -179,6 +200,8 @@ public sealed class ScrollView : Touchable, ISized
         // Whoever has pressed it and glides to the end can press what lies there at once.
         More.Active = EndOfSight(Goal) < Content.Height;
         Place();
+        if (hasMoved) reader.Look();
+        hasMoved = false;
     }
 
     private void Glide(float distance) => way = Math.Min(distance, Range - offset + Landing);

@@ -297,6 +297,55 @@ public sealed class PanelTests : ScreensHost
         Assert.Equal(values, BatteryLog()[0]!["Values"]!.ToJsonString());
     }
 
+    [Theory]
+    [InlineData("field", Key.Enter)]
+    [InlineData("box", Key.Enter)]
+    [InlineData("box", Key.Tab)]
+    [InlineData("box", Key.None)] // It is only pressed.
+    public void A_question_that_is_longer_than_the_page_is_read_from_its_beginning_to_its_end(string kind, Key key)
+    {
+        var form = new InputStageInfo("", "");
+        form.AddElement(new("Name", typeof(string), "name"));
+        form.AddElement(new("Once." + string.Concat(Enumerable.Repeat(" And again.", 300)), typeof(string), "story"));
+        Play(Boxes(kind == "box" ? ["story"] : []), form, new InstructionsStageInfo("Next", ""));
+        var view = host.Find("Name").GetAbove<ScrollView>()!;
+        var corners = view.Node.WorldCorners();
+        if (key == Key.None) host.PressAt((corners[0] + corners[2]) / 2);
+        else host.PressKey(key);
+        host.Run(1);
+        Assert.InRange(corners[2].Y - view.Content.Children[^1].WorldCorners()[2].Y, 0, 300);
+        while (view.Offset < view.Range - 1)
+        {
+            var before = view.Offset;
+            host.PressKey(Key.Enter);
+            host.Run(1.5);
+            Assert.False(host.Shows("Next"));
+            Assert.InRange(view.Offset, before + 1, before + view.Node.Height);
+        }
+    }
+
+    [Fact]
+    public void A_box_that_is_scrolled_away_has_no_ring_and_the_space_key_only_brings_it_back()
+    {
+        string[] keys = [.. Enumerable.Range(1, 20).Select(number => $"x{number}")];
+        var form = new InputStageInfo("Consent", "");
+        foreach (var key in keys) form.AddElement(new($"Question {key}", typeof(string), key));
+        Play(Boxes(keys), form);
+        var box = host.Find("Question x1").GetAbove<Toggle>()!;
+        var view = box.Node.GetAbove<ScrollView>()!;
+        var ring = host.Find("Focus").Get<Graphic>()!;
+        Assert.NotEqual(0, ring.Tint.A);
+        host.Scroll(view.Node.WorldPosition, new(0, -3));
+        host.Run(0.5);
+        Assert.Equal(0, ring.Tint.A);
+        host.PressKey(Key.Space);
+        host.Run(1);
+        Assert.False(box.On);
+        Assert.NotEqual(0, ring.Tint.A);
+        host.PressKey(Key.Space);
+        Assert.True(box.On);
+    }
+
     /// <summary>Even if they scroll somewhere else in between.</summary>
     [Fact]
     public void Whoever_only_presses_the_enter_key_reads_a_long_consent_and_sees_each_question()

@@ -368,6 +368,16 @@ public sealed class DeskTests
     }
 
     [Fact]
+    public void Where_no_algorithm_moves_a_value_the_way_is_a_fixed_one()
+    {
+        using var device = BeginTest("New Auditory Assessment", "Words");
+        device.Press("Four Interval", "Custom Selection Task", "Pages/Transforms", "Add", "Level Regulator", "Fixed", "Controlled");
+        device.Press("The algorithm moves nothing ›");
+        Assert.True(device.Host.Shows("No algorithm of this task moves a value"));
+        Assert.False(device.Host.Shows("choose another algorithm"));
+    }
+
+    [Fact]
     public void A_vision_test_with_a_mark_can_run_all_the_same()
     {
         using var device = BeginTest("New PL Assessment", "Faint");

@@ -164,6 +164,35 @@ public sealed class TableTests : IDisposable
         Assert.Equal(["10", "20", "80"], new[] { "threshold500", "threshold1000", "threshold4000" }.Select(name => row[name]));
     }
 
+    /// <summary>The logs have some of these names for other things.</summary>
+    [Fact]
+    public void A_form_gives_each_variable_a_column_whatever_it_is_called()
+    {
+        string[] names = ["Duration", "Section", "Thresholds", "NotMeasured", "Values", "StageType", "ScriptContext", "AdditionalData", "N", "participant"];
+        Begin("7", () =>
+        {
+            InputStageInfo form = new("You", "");
+            foreach (var name in names) form.AddElement(new($"{name}?", typeof(string), name));
+            form.AddElement(new("Age?", typeof(int), "Age"));
+            return new("Form", "", [new ScriptStageInfo { ScriptText = "global int Age = 0; void Run() { }" }, form]);
+        });
+        host.Run(1);
+        foreach (var name in names)
+        {
+            host.Type($"my {name}");
+            host.PressKey(Key.Enter);
+        }
+        host.Press("Continue");
+        host.RunUntil(() => !BatteryManager.IsRunning);
+        FirstStudyTests.Copy("Logs", copy);
+
+        var row = Assert.Single(ResultsTable.Make(copy, "Form", "Form.csv", out _));
+        Assert.Equal(
+            names.Select(name => $"Input: Values {name} my {name}"),
+            row.Where(cell => cell.Key.StartsWith("Input: Values")).Select(cell => $"{cell.Key} {cell.Value}"));
+        Assert.Equal(("my Thresholds", "my participant", ""), (row["Thresholds"], row["participant (variable)"], row["Age"]));
+    }
+
     private static BatteryInfo Study()
     {
         return new("Study", "",

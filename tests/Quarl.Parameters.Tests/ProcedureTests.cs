@@ -319,7 +319,7 @@ public class ProcedureTests
     [Theory]
     [InlineData(-100.0, RunStatus.AtEasiest, "Even the highest value was too hard: the threshold is there or above.")]
     [InlineData(10.0, RunStatus.Found, "The threshold was found.")]
-    [InlineData(100.0, RunStatus.AtHardest, "Even the lowest value was easy enough: the threshold is there or below.")]
+    [InlineData(100.0, RunStatus.AtHardest, "The search came to the lowest value: the threshold is there or below, or nearer to it than the steps can tell.")]
     public void Every_search_tells_whether_the_threshold_may_lie_beyond_its_steps(double ability, RunStatus status, string text)
     {
         using HeadlessHost host = new();

@@ -72,6 +72,9 @@ public class ClassRegistrarTests
     public void Writes_members_and_arguments()
     {
         Assert.Equal("ab5", Run<string>("Host h = new Host(); h.Name = 'a'; h.Name += 'b'; h.Field = 4; h.Field++; return h.Name + h.Field;"));
+        Assert.Equal("host3ab1", Run<string>(
+            "Host[] all = new Host[] { new Host(), new Host() }; all[1].Name = 'a'; int i = 0; all[i++].Field += 3; all[i].Field++; "
+            + "all[i--].Name += 'b'; return all[0].Name + all[0].Field + all[1].Name + all[1].Field;"));
         Assert.Equal(7, Run<int>("int x = 2; int y; Host.Change(ref x, out y); return x + y;"));
     }
 

@@ -38,6 +38,30 @@ public class ScriptLanguageTests
     [InlineData("List<IEnumerable> all = new List<IEnumerable>(); all.Add('ab'); return all.Contains('ab');", "True")]
     public void Runs(string body, string expected) => Assert.Equal(expected, Run(body)?.ToString());
 
+    /// <summary>Each call of <c>At</c> writes its number down, and the text ends with the numbers of the table.</summary>
+    [Theory]
+    [InlineData("rows[At(0)][At(1)] += At(2);", "012 14 3")]
+    [InlineData("rows[At(1)][At(0)] -= rows[At(0)][At(1)]--;", "1001 11 1")]
+    [InlineData("for (int i = 0; i < 2; ) Rows()[0][i++] *= 5;", "RR 510 3")]
+    [InlineData("int i = 1; rows[i][--i]++; int j = --rows[i++][At(1)]; At(j + i);", "12 11 4")]
+    [InlineData("string[] texts = new string[] { 'a' }; texts[At(0)] += At(1); log += texts[0];", "01a1 12 3")]
+    [InlineData("List<bool> flags = new List<bool>() { true }; flags[At(0)] &= At(1) == 0; log += flags[0];", "01False 12 3")]
+    [InlineData("Swap(ref rows[At(0)][At(1)], ref rows[At(1)][At(0)]);", "0110 13 2")]
+    public void What_leads_to_a_place_is_evaluated_once_and_first(string body, string expected)
+    {
+        var script = ScriptParser.LexAndParseScript($$"""
+            string log = "";
+            List<int[]> rows = new List<int[]>() { new int[] { 1, 2 }, new int[] { 2 } };
+            int At(int number) { log += number; return number; }
+            List<int[]> Rows() { log += "R"; return rows; }
+            void Swap(ref int a, ref int b) { int c = a; a = b; b = c; }
+            int third = rows[1][0]++;
+            string Run() { {{body}} return $"{log} {rows[0][0]}{rows[0][1]} {rows[1][0]}"; }
+            """);
+
+        Assert.Equal(expected, script.ExecuteFunction<string>("Run", script.PrepareScript(new GlobalRuntimeContext())));
+    }
+
     /// <summary>Typed in forms, half the world's numbers have a comma.</summary>
     [Theory]
     [InlineData("7,5", 7.5)]

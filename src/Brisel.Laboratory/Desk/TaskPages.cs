@@ -82,8 +82,11 @@ internal static class TaskPages
         else if (controllers.Count == 1)
         {
             page.Text(
-                $"\"{algorithm.GetSelectionTitle()}\" moves nothing: each trial has the first value. "
-                + "To let the answers lead it, choose another algorithm on the page \"General\".",
+                algorithm is IResponseCollectionAlgorithm
+                    ? "No algorithm of this task moves a value: each trial has the first one. "
+                        + "On the value's own page, choose \"Fixed\" in place of \"Controlled\"."
+                    : $"\"{algorithm.GetSelectionTitle()}\" moves nothing: each trial has the first value. "
+                        + "To let the answers lead it, choose another algorithm on the page \"General\".",
                 WidgetFactory.TextSize);
         }
         foreach (var template in templates)

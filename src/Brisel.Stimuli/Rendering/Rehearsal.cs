@@ -1,3 +1,4 @@
+using System.Numerics;
 using Quarl.Audio;
 using Quarl.Parameters;
 using Quarl.Parameters.Exceptions;
@@ -6,7 +7,7 @@ namespace Brisel.Stimuli;
 
 /// <summary>
 /// Builds sounds of a hearing test that nobody hears, to find what would stop participants: those of its first trial, and those to which the
-/// procedure leads whoever is nearly always right, or nearly always wrong. All that chance decides lies near one end of its range, and then near the other.
+/// procedure leads whoever is nearly always right, or nearly always wrong. What chance decides lies near the ends of its range.
 /// </summary>
 public static class Rehearsal
 {
@@ -19,8 +20,8 @@ public static class Rehearsal
     /// <summary>After how many trials even the best slip. It decides about which steps they leave out.</summary>
     private static readonly int[] TrialsToSlip = [5, 7, 10];
 
-    /// <summary>Where in their ranges the values lie that chance decides. In the end each has a place of its own: two from the same range differ, too.</summary>
-    private static readonly (double First, double Last)[] Draws = [(0.02, 0.02), (0.98, 0.98), (0.02, 0.98)];
+    /// <summary>How far from the ends of its range a value is rehearsed that chance decides, as a part of that range. At the very ends, rounding counts.</summary>
+    private const double AtEnd = 0.001;
 
     /// <summary>By how much of its peak a sound may differ from another one for nothing but rounding.</summary>
     private const float Rounding = 0.0001f;
@@ -41,13 +42,13 @@ public static class Rehearsal
         test = test.WithLevelRegulation(new());
         var harm = test.TaskConfiguration.HarmOfEqualSounds;
         List<(List<int> Steps, bool AreEqual)> met = [];
-        var draws = test.GetAll<RandomizingStimulusPropertyGroup>().Any() ? Draws : Draws[..1];
+        var draws = FindDraws(test);
         try
         {
             foreach (var steps in FindSteps(test))
             {
                 var areEqual = harm is not null;
-                foreach (var draw in draws.TakeWhile(draw => areEqual || draw.First == draw.Last))
+                foreach (var draw in draws)
                 {
                     abort.ThrowIfCancellationRequested();
                     var (run, renderer) = Begin(test);
@@ -84,6 +85,20 @@ public static class Rehearsal
     /// <summary>The whole sound, or as much as shows what is wrong with one that has no end.</summary>
     internal static IQuarlStream Shorten(IQuarlStream sound) =>
         sound.ChannelSamples == IQuarlStream.Endless ? sound.Truncate(1.0) : sound.Within(MostFrames);
+
+    /// <summary>
+    /// Where in their ranges the values lie that chance decides: all near their lower ends, all near the upper ones, and then mixed, until any three
+    /// have met in each way. A gap lies outside its sound only where the sound is short, and the gap long and late.
+    /// </summary>
+    private static double[][] FindDraws(AssessmentInfo test)
+    {
+        var values = test.GetAll<IRandomizer>().Count(ChanceAt.Decides);
+        var draws = Math.Max(1, BitOperations.RoundUpToPowerOf2(2 * (uint)values));
+        return [.. Enumerable.Range(0, (int)draws).Select(draw => Enumerable.Range(0, values).Select(value => IsHigh(draw, value) ? 1 - AtEnd : AtEnd).ToArray())];
+
+        // An orthogonal array of strength 3: bit by bit, no two odd numbers make a third one.
+        static bool IsHigh(int draw, int value) => BitOperations.PopCount((uint)(draw & (2 * value + 1))) % 2 == 1;
+    }
 
     private static bool AreEqual(IQuarlStream sound, IQuarlStream other)
     {
@@ -140,7 +155,7 @@ public static class Rehearsal
         Put(run.Templates[place], value);
         try
         {
-            var sounds = await renderer.Rehearse(Draws[0], true, false);
+            var sounds = await renderer.Rehearse(FindDraws(test)[0], true, false);
             return AreEqual(sounds[0], sounds[1]);
         }
         catch (Exception failure) when (failure is StreamCompositionException or ParameterizedCompositionException)

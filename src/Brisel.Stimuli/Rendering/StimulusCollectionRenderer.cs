@@ -82,17 +82,16 @@ public sealed class StimulusCollectionRenderer
     /// Builds the sounds of a trial for nobody to hear. Chance decides the same in all of them, so that only the settings make them differ. Where a
     /// sound can't be built, the reason is thrown.
     /// </summary>
-    /// <param name="draw">Where in their ranges the first and the last value lie that are drawn, from 0 to 1. The others lie between them.</param>
+    /// <param name="draw">Where in its range each value lies that chance decides (<see cref="ChanceAt.Decides"/>), from 0 to 1.</param>
     /// <param name="isTarget">For each sound, whether it is the target.</param>
-    internal async Task<IQuarlStream[]> Rehearse((double First, double Last) draw, params bool[] isTarget)
+    internal async Task<IQuarlStream[]> Rehearse(double[] draw, params bool[] isTarget)
     {
         OutputSettings.Refresh();
         isRehearsal = true;
         AudiometricCalibration.GoUnheard();
-        IRandomizer[] values = [.. stimulusCollection.Task.GetAll<IRandomizer>().Where(ChanceAt.Decides)];
-        foreach (var (index, value) in values.Index())
+        foreach (var (value, place) in stimulusCollection.Task.GetAll<IRandomizer>().Where(ChanceAt.Decides).Zip(draw))
         {
-            var chance = new ChanceAt(draw.First + (draw.Last - draw.First) * index / Math.Max(1, values.Length - 1));
+            var chance = new ChanceAt(place);
             value.AssignRandomizer(() => chance);
         }
         GenerationPhase.Task.Begin(stimulusCollection.Task);

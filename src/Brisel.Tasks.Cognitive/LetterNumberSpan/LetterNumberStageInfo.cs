@@ -14,7 +14,7 @@ public sealed class LetterNumberStageInfo : GeneralBatteryStageInfo
     public override string DisplayStageTypeText => "Letter Number Task";
 
     [BoolDisplay("Show Score", initial: true)]
-    [FieldInfo("The last page tells how many answers were right.")]
+    [FieldInfo("The last page tells how many answers were right: about half for most people. The span is \"Longest Perfect Sequence Length Output\".")]
     public bool ShowScore { get; set; }
 
     [BoolDisplay("Skip End Screen", initial: false)]
@@ -49,7 +49,7 @@ public sealed class LetterNumberStageInfo : GeneralBatteryStageInfo
 
     [OutputField] public int LongestPerfectSequenceLength { get; private set; }
     [DisplayOutputFieldKey, StringFieldDisplay("Longest Perfect Sequence Length Output")]
-    [FieldInfo("The longest sequence that was typed without a mistake.")]
+    [FieldInfo("The span: how long the longest sequence was that was typed without a mistake.")]
     public string LongestPerfectSequenceLengthKey { get; set; } = "";
 
     [OutputField] public int LetterNumberHits { get; private set; }

@@ -79,7 +79,7 @@ public sealed class NBackStageInfo : GeneralBatteryStageInfo, ISwitchedGroup
 
     [OutputField] public int Trials { get; private set; }
     [DisplayOutputFieldKey, StringFieldDisplay("Trials Output")]
-    [FieldInfo("How many pictures or sounds the last block had.")]
+    [FieldInfo("How many pictures or sounds the last block had, after the first that can't be compared yet.")]
     public string TrialsKey { get; set; } = "";
 
     [OutputField] public int NBackHits { get; private set; }

@@ -30,9 +30,15 @@ public sealed class RUDirAccumulator(JsonObject variables)
     /// <param name="switches">The trials after another one, in words.</param>
     /// <param name="kinds">The name of each kind, and its trials in words.</param>
     internal static LogRecord<RUDirAccumulator> Describe(
-        string stageType, string switches, params ReadOnlySpan<(string Name, string Trials)> kinds)
+        string stageType, string switches, params ReadOnlySpan<(string Name, string Trials)> kinds) =>
+        Describe(stageType, switches, remark: "", kinds);
+
+    /// <param name="remark">What researchers should know before they take a number from the summary.</param>
+    /// <inheritdoc cref="Describe(string, string, ReadOnlySpan{ValueTuple{string, string}})"/>
+    internal static LogRecord<RUDirAccumulator> Describe(
+        string stageType, string switches, string remark, ReadOnlySpan<(string Name, string Trials)> kinds)
     {
-        var summary = Begin(stageType);
+        var summary = Begin(stageType, remark);
         AddCounts(summary, switches, kinds);
         return summary;
     }
@@ -48,8 +54,8 @@ public sealed class RUDirAccumulator(JsonObject variables)
         return summary;
     }
 
-    private static LogRecord<RUDirAccumulator> Begin(string stageType) =>
-        new("BatteryLog", $"`{stageType}`: a section of a task in sections has ended, also one of practice.")
+    private static LogRecord<RUDirAccumulator> Begin(string stageType, string remark = "") =>
+        new("BatteryLog", $"`{stageType}`: a section of a task in sections has ended, also one of practice.{remark}")
         {
             { "Parameters", "The battery's variables.", counts => counts.Variables.DeepClone() },
         };

@@ -21,8 +21,8 @@ internal static class CountermandingLog
     public static readonly LogRecord<RUDirAccumulator> Summary = RUDirAccumulator.Describe(
         "RUDirCountermanding",
         switches: "trials in which the alien or its side was another one than before",
-        ("Congruent", "trials with the yellow alien"),
-        ("Incongruent", "trials with the blue alien"));
+        remark: " Another side counts as a switch, too: take the cost of a switch from `IsSwitchTrial`, in the task's own log.",
+        [("Congruent", "trials with the yellow alien"), ("Incongruent", "trials with the blue alien")]);
 
     /// <remarks>For the summary another side makes a switch too, for the trial's own record it doesn't.</remarks>
     public static void Count(Choice<Stim> choice, RUDirAccumulator counts) =>

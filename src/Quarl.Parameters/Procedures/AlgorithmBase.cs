@@ -99,8 +99,8 @@ public abstract class AlgorithmBase : CommonPropertyGroup, IControlSource, IAlgo
     protected virtual string Describe(RunStatus status) => status switch
     {
         RunStatus.Found => "The threshold was found.",
-        RunStatus.AtEasiest => DescribeEnd("too hard", towardsEasy: true),
-        RunStatus.AtHardest => DescribeEnd("easy enough", towardsEasy: false),
+        RunStatus.AtEasiest => DescribeEnd(towardsEasy: true),
+        RunStatus.AtHardest => DescribeEnd(towardsEasy: false),
         RunStatus.Lapsed => "The listener had stopped paying attention: there is no threshold.",
         RunStatus.BreakWanted => "The listener wanted a break: there is no threshold.",
         RunStatus.BrokenOff => "Somebody ended the task before the search was done: there is no threshold.",
@@ -171,11 +171,15 @@ public abstract class AlgorithmBase : CommonPropertyGroup, IControlSource, IAlgo
         : controlledParameters.Count > 0 ? FindResult()
         : null;
 
-    private string DescribeEnd(string judgement, bool towardsEasy)
+    private string DescribeEnd(bool towardsEasy)
     {
         var template = LinkedTo(0).FirstOrDefault();
         var isHighest = template is INumberParameterTemplate values && values.IsFalling == towardsEasy;
-        return $"Even the {template?.ControlledParameter.NameEnd(isHighest)} was {judgement}: the threshold is there or {(isHighest ? "above" : "below")}.";
+        var (end, beyond) = (template?.ControlledParameter.NameEnd(isHighest), isHighest ? "above" : "below");
+        // The last value towards hard may be that of the standards, which nobody can notice.
+        return towardsEasy
+            ? $"Even the {end} was too hard: the threshold is there or {beyond}."
+            : $"The search came to the {end}: the threshold is there or {beyond}, or nearer to it than the steps can tell.";
     }
 
     /// <summary>The templates that a source will lead, as the task is set.</summary>

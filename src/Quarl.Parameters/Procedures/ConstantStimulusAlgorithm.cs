@@ -7,7 +7,7 @@ namespace Quarl.Parameters;
 /// number of its steps passed, without those that guessing explains.
 /// </summary>
 [PropertyChoiceTitle("Method of Constant Stimulus", "ConstantStimulus")]
-[PropertyChoiceInfo("Presents each value equally often, in random order, whatever the answers.")]
+[PropertyChoiceInfo("Presents each value equally often, in random order, whatever the answers. " + Guessing.ThresholdInfo)]
 [IntFieldDisplay("Steps", "Steps", 10, 1, 10000, "steps")]
 public sealed class ConstantStimulusAlgorithm : AlgorithmBase, IBinaryOutcomeAlgorithm, IPlansTrials
 {

@@ -5,7 +5,7 @@ namespace Quarl.Parameters;
 /// passed, without those that guessing explains.
 /// </summary>
 [PropertyChoiceTitle("Progressive")]
-[PropertyChoiceInfo("Goes from easy to hard, with equally many trials on each step.")]
+[PropertyChoiceInfo("Goes from easy to hard, with equally many trials on each step. " + Guessing.ThresholdInfo)]
 public sealed class ProgressiveAlgorithm : AlgorithmBase, IBinaryOutcomeAlgorithm, IPlansTrials
 {
     private int trial;

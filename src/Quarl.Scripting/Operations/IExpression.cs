@@ -57,7 +57,13 @@ public interface IValueSetter : IExpression, ITypedValue
 }
 
 /// <summary>A variable, an element or a member that can be read and written.</summary>
-public interface IValue : IValueGetter, IValueSetter;
+public interface IValue : IValueGetter, IValueSetter
+{
+    /// <summary>
+    /// The same place for whoever reads it and then writes it, once each: what leads there is evaluated only when it is read.
+    /// </summary>
+    IValue Settle(CompilationContext context);
+}
 
 /// <summary>What may stand as a statement. Callers run it through <see cref="TypedRetrieval.GetStep"/>.</summary>
 public interface IExecutable : IExpression

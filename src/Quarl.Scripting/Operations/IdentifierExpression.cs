@@ -21,6 +21,8 @@ public sealed class IdentifierExpression : IValue
 
     public Delegate BindSetter() => BuiltInTypes.Dispatch(variable.ValueType, new Writing(variable));
 
+    public IValue Settle(CompilationContext context) => this;
+
     public Exception Refusal(Type requested) => new ScriptRuntimeException(
         $"Unable to implicitly cast identifier {this} of type {variable.ValueType.Name} to type {requested.Name}");
 

@@ -12,11 +12,13 @@ public sealed class IndexerOperation : IValue
     private readonly Type indexerType;
     private readonly Type getType;
     private readonly PropertyInfo indexer;
+    private readonly Token source;
 
     public IndexerOperation(IValueGetter containerArg, IValueGetter indexArg, Token source)
     {
         this.containerArg = containerArg;
         this.indexArg = indexArg;
+        this.source = source;
         containerType = containerArg.GetValueType();
         indexerType = containerType.GetIndexingType()
             ?? throw new ScriptParsingException(source, $"Indexer used on non-Indexable type: type {containerType.Name}");
@@ -37,6 +39,9 @@ public sealed class IndexerOperation : IValue
     public Delegate BindGetter() => BuiltInTypes.Dispatch(getType, new Reading(this));
 
     public Delegate BindSetter() => BuiltInTypes.Dispatch(getType, new Writing(this));
+
+    public IValue Settle(CompilationContext context) => new SettledPlace(
+        context, [(containerArg, containerType), (indexArg, indexerType)], kept => new IndexerOperation(kept[0], kept[1], source));
 
     public Exception Refusal(Type requested) =>
         new ScriptRuntimeException($"Tried to retrieve result of Indexing with type {getType.Name} as type {requested.Name}");

@@ -9,23 +9,25 @@ public sealed class UnaryValueOperation : IValueGetter, IExecutable
     private readonly Operator operatorType;
     private readonly bool prefix;
 
-    /// <summary>The changed value where it is no number.</summary>
-    private readonly IValueGetter? changed;
+    /// <summary>Where the value is no number: a local variable for what it was, and what that becomes.</summary>
+    private readonly (IValue Before, IValueGetter After)? change;
 
-    public UnaryValueOperation(IValue arg, OperatorToken source, bool prefix)
+    public UnaryValueOperation(IValue arg, OperatorToken source, bool prefix, CompilationContext context)
     {
-        this.arg = arg;
+        this.arg = arg.Settle(context);
         this.prefix = prefix;
         operatorType = source.OperatorType;
         var type = arg.GetValueType();
+        if (type == typeof(bool) || BuiltInTypes.IsNumeric(type)) return;
+        var before = new IdentifierExpression(context.PlaceTemporary(type));
         if (type.IsEnum)
         {
             var token = new OperatorToken(source, operatorType == Operator.Increment ? Operator.Plus : Operator.Minus);
-            changed = BinaryNumericalOperation.CreateBinaryNumericalOperation(arg, new LiteralToken<int>(source, 1), token);
+            change = (before, BinaryNumericalOperation.CreateBinaryNumericalOperation(before, new LiteralToken<int>(source, 1), token));
         }
-        else if (!type.IsExtendedPrimitive() || type == typeof(string))
+        else
         {
-            changed = OperationUtility.CallStaticMethod(type, "op_" + operatorType, source, arg);
+            change = (before, OperationUtility.CallStaticMethod(type, "op_" + operatorType, source, before));
         }
     }
 
@@ -33,24 +35,48 @@ public sealed class UnaryValueOperation : IValueGetter, IExecutable
 
     public Step BindStep()
     {
-        var type = arg.GetValueType();
-        if (changed is not null) return arg.Assign(changed);
-        if (type == typeof(bool)) return _ => throw new ScriptRuntimeException($"Operator {operatorType} cannot be applied to bool");
-        return BuiltInTypes.DispatchNumber(type, new Counting(arg, operatorType == Operator.Increment));
+        if (BuiltInTypes.IsNumeric(GetValueType())) return BuiltInTypes.DispatchNumber(GetValueType(), new Counting(this));
+        var run = this.GetAs<object?>();
+        return context =>
+        {
+            run(context);
+            return FlowState.Nominal;
+        };
     }
 
-    public Delegate BindGetter() => BuiltInTypes.Dispatch(arg.GetValueType(), new Reading(arg, BindStep(), prefix));
+    public Delegate BindGetter()
+    {
+        if (BuiltInTypes.IsNumeric(GetValueType())) return BuiltInTypes.DispatchNumber(GetValueType(), new Reading(this));
+        if (change is not var (before, after))
+        {
+            return (Getter<bool>)(_ => throw new ScriptRuntimeException($"Operator {operatorType} cannot be applied to bool"));
+        }
+        var read = arg.GetAs<object?>();
+        var keep = before.SetAs<object?>();
+        var next = after.GetAs<object?>();
+        var write = arg.SetAs<object?>();
+        return (Getter<object?>)(context =>
+        {
+            var old = read(context);
+            keep(context, old);
+            var changed = next(context);
+            write(context, changed);
+            return prefix ? changed : old;
+        });
+    }
 
     public Exception Refusal(Type requested) => new ScriptRuntimeException(
         $"Tried to retrieve result of applying {operatorType} to {arg} of type {GetValueType().Name} as type {requested.Name}");
 
-    private readonly struct Counting(IValue arg, bool up) : INumberAction<Step>
+    private T GetStep<T>() where T : INumber<T> => operatorType == Operator.Increment ? T.One : T.Zero - T.One;
+
+    private readonly struct Counting(UnaryValueOperation operation) : INumberAction<Step>
     {
         public Step Run<T>() where T : struct, INumber<T>, IMinMaxValue<T>
         {
-            var read = arg.GetAs<T>();
-            var write = arg.SetAs<T>();
-            var step = up ? T.One : T.Zero - T.One;
+            var read = operation.arg.GetAs<T>();
+            var write = operation.arg.SetAs<T>();
+            var step = operation.GetStep<T>();
             return context =>
             {
                 write(context, read(context) + step);
@@ -59,26 +85,20 @@ public sealed class UnaryValueOperation : IValueGetter, IExecutable
         }
     }
 
-    private readonly struct Reading(IValue arg, Step step, bool prefix) : ITypeAction<Delegate>
+    private readonly struct Reading(UnaryValueOperation operation) : INumberAction<Delegate>
     {
-        public Delegate Run<T>()
+        public Delegate Run<T>() where T : struct, INumber<T>, IMinMaxValue<T>
         {
-            var read = arg.GetAs<T>();
-            var modify = step;
-            if (prefix)
-            {
-                return (Getter<T>)(context =>
-                {
-                    modify(context);
-                    return read(context);
-                });
-            }
-
+            var read = operation.arg.GetAs<T>();
+            var write = operation.arg.SetAs<T>();
+            var step = operation.GetStep<T>();
+            var isPrefix = operation.prefix;
             return (Getter<T>)(context =>
             {
                 var before = read(context);
-                modify(context);
-                return before;
+                var after = before + step;
+                write(context, after);
+                return isPrefix ? after : before;
             });
         }
     }

@@ -14,6 +14,8 @@ public sealed record ConstantData(IdentifierToken IdentifierToken, Type ValueTyp
 /// </summary>
 public abstract class CompilationContext(CompilationContext? parent)
 {
+    protected static readonly IdentifierToken Unnamed = new(default, "");
+
     private Dictionary<string, VariableData>? variables;
     private Dictionary<string, ConstantData>? constants;
 
@@ -25,6 +27,9 @@ public abstract class CompilationContext(CompilationContext? parent)
     protected abstract bool ControlKeywordValid { get; }
 
     public abstract Type GetReturnType();
+
+    /// <summary>A local variable without a name, for what an expression has to keep while it is evaluated.</summary>
+    public abstract VariableData PlaceTemporary(Type type);
 
     /// <summary>The place for the next variable that is declared here.</summary>
     protected abstract VariableData Place(IdentifierToken identifierToken, Type type);
@@ -117,11 +122,16 @@ public sealed class ScriptCompilationContext() : CompilationContext(null)
     /// <summary>How many variables the script has declared outside its functions.</summary>
     public int VariableCount { get; private set; }
 
+    /// <summary>How many locals the first values of these variables need.</summary>
+    public int TemporaryCount { get; private set; }
+
     public override ScriptCompilationContext ScriptContext => this;
 
     protected override bool ControlKeywordValid => false;
 
     public override Type GetReturnType() => throw new NotSupportedException("Global Contexts do not have a return type.");
+
+    public override VariableData PlaceTemporary(Type type) => new(Unnamed, type, IsLocal: true, TemporaryCount++);
 
     public override ScopeCompilationContext CreateChildScope(bool loopContext = false) =>
         throw new NotSupportedException("Global Contexts do not have scopes.");
@@ -190,6 +200,8 @@ public class ScopeCompilationContext : CompilationContext
     protected override bool ControlKeywordValid => loopContext || (Parent is ScopeCompilationContext scope && scope.ControlKeywordValid);
 
     public override Type GetReturnType() => Function.GetReturnType();
+
+    public override VariableData PlaceTemporary(Type type) => Place(Unnamed, type);
 
     public override ScopeCompilationContext CreateChildScope(bool loopContext = false) => new(this, nextSlot, loopContext);
 

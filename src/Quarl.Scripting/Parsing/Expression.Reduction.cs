@@ -21,7 +21,7 @@ public static partial class Expression
     ];
 
     /// <summary>Joins operators and operands, one pass over the list for each level of precedence that occurs in it.</summary>
-    private static void ReduceExpression(List<ParsingUnit> units)
+    private static void ReduceExpression(List<ParsingUnit> units, CompilationContext context)
     {
         ulong present = 0;
         var hasCast = false;
@@ -35,16 +35,16 @@ public static partial class Expression
 
         if (Has(Operator.MemberAccess) || Has(Operator.Indexing)) Reduction.Run(units, ReduceMemberAccessAndIndexing);
         var hasSteps = Has(Operator.Increment) || Has(Operator.Decrement);
-        if (hasSteps) Reduction.Run(units, ReducePostFixes);
+        if (hasSteps) Reduction.Run(units, (ref pass, unit) => ReducePostFixes(ref pass, unit, context));
         if (Has(Operator.Negate)) ReducePreOperator(Operator.Negate, units);
         if (Has(Operator.BitwiseComplement)) ReducePreOperator(Operator.BitwiseComplement, units);
-        if (hasSteps) Reduction.Run(units, ReducePreFixes);
+        if (hasSteps) Reduction.Run(units, (ref pass, unit) => ReducePreFixes(ref pass, unit, context));
         if (hasCast) Reduction.Run(units, ReduceCastingOperators);
         ReduceBinaryOperators(ArithmeticOperators);
         if (Has(Operator.Not)) ReducePreOperator(Operator.Not, units);
         ReduceBinaryOperators(LogicalOperators);
         if (Has(Operator.Ternary)) Reduction.Run(units, ReduceTernaryOperator);
-        Reduction.Run(units, ReduceAssignmentOperators);
+        Reduction.Run(units, (ref pass, unit) => ReduceAssignmentOperators(ref pass, unit, context));
 
         bool Has(Operator operatorType) => (present & (1UL << (int)operatorType)) != 0;
 
@@ -72,19 +72,19 @@ public static partial class Expression
         return ParsingUnit.Of(target.FirstToken, access);
     }
 
-    private static ParsingUnit? ReducePostFixes(ref Reduction pass, ParsingUnit unit) =>
+    private static ParsingUnit? ReducePostFixes(ref Reduction pass, ParsingUnit unit, CompilationContext context) =>
         IsStep(unit) && pass.TryTakeLastValue() is { } target
-            ? ParsingUnit.Of(target.FirstToken, new UnaryValueOperation(target.AsValue!, (OperatorToken)unit.FirstToken, prefix: false))
+            ? ParsingUnit.Of(target.FirstToken, new UnaryValueOperation(target.AsValue!, (OperatorToken)unit.FirstToken, prefix: false, context))
             : null;
 
-    private static ParsingUnit? ReducePreFixes(ref Reduction pass, ParsingUnit unit)
+    private static ParsingUnit? ReducePreFixes(ref Reduction pass, ParsingUnit unit, CompilationContext context)
     {
         if (!IsStep(unit)) return null;
         var value = pass.TryTakeNext()?.AsValue ?? throw new ScriptParsingException(
             unit.FirstToken,
             $"Operator {unit.OperatorType} could not be resolved as a Post-Fix or a Pre-Fix.  "
             + $"It can only be attached to a modifiable value: {unit.FirstToken}");
-        return ParsingUnit.Of(unit.FirstToken, new UnaryValueOperation(value, (OperatorToken)unit.FirstToken, prefix: true));
+        return ParsingUnit.Of(unit.FirstToken, new UnaryValueOperation(value, (OperatorToken)unit.FirstToken, prefix: true, context));
     }
 
     private static void ReducePreOperator(Operator operatorType, List<ParsingUnit> units) => Reduction.Run(units, (ref pass, unit) =>
@@ -151,7 +151,7 @@ public static partial class Expression
             unit.FirstToken));
     }
 
-    private static ParsingUnit? ReduceAssignmentOperators(ref Reduction pass, ParsingUnit unit)
+    private static ParsingUnit? ReduceAssignmentOperators(ref Reduction pass, ParsingUnit unit, CompilationContext context)
     {
         if (!IsAssignment(unit.OperatorType)) return null;
         var left = pass.TakeLast(unit);
@@ -160,6 +160,7 @@ public static partial class Expression
             left.FirstToken, $"Expression before {unit.OperatorType} operator must be modifiable: {left.FirstToken}");
         var value = right.AsValueGetter ?? throw new ScriptParsingException(
             right.FirstToken, $"Expression after {unit.OperatorType} operator must have a value: {right.FirstToken}");
+        if (unit.OperatorType != Operator.Assignment) assignee = assignee.Settle(context);
         return ParsingUnit.Of(left.FirstToken, Assign(assignee, value, (OperatorToken)unit.FirstToken));
     }
 

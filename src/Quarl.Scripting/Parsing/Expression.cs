@@ -21,7 +21,7 @@ public static partial class Expression
         {
         }
 
-        ReduceExpression(units);
+        ReduceExpression(units, context);
         return units.Count switch
         {
             0 => null,
@@ -243,6 +243,7 @@ public static partial class Expression
                 _ => expression is IValueGetter ? null : "gettable values",
             };
             if (demand is not null) throw new ScriptParsingException(first, $"{kind} Function Arguments must be {demand}: {expression}");
+            if (kind == ArgumentType.Ref) expression = ((IValue)expression!).Settle(context);
             arguments.Add(new InvocationArgument(expression!, kind));
         }
         while (tokens.TestAndConditionallyAdvance(Separator.Comma));

@@ -4,6 +4,7 @@ namespace Quarl.Scripting;
 public abstract class ScriptDeclaration
 {
     private readonly IValueGetter? initializer;
+    private readonly int localCount;
 
     protected ScriptDeclaration(IdentifierToken identifierToken, Type valueType, IValueGetter? initializer, CompilationContext context)
     {
@@ -15,6 +16,7 @@ public abstract class ScriptDeclaration
                 $"Incompatible type in declaration.  Expected type {valueType.Name}, Received {initializer.GetValueType().Name}");
         }
         this.initializer = initializer;
+        localCount = context.ScriptContext.TemporaryCount;
         KeyInfo = new KeyInfo(valueType, identifierToken.Identifier);
     }
 
@@ -25,7 +27,7 @@ public abstract class ScriptDeclaration
 
     protected object? GetInitialValue(ScriptRuntimeContext context) => initializer is null
         ? KeyInfo.ValueType.GetDefaultValue()
-        : initializer.GetBoxed(KeyInfo.ValueType)(new FunctionRuntimeContext(context, localCount: 0));
+        : initializer.GetBoxed(KeyInfo.ValueType)(new FunctionRuntimeContext(context, localCount));
 }
 
 /// <summary>A variable of the script alone. Each preparation of the script has its own.</summary>

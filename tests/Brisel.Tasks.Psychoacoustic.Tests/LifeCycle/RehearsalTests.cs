@@ -46,8 +46,11 @@ public sealed class RehearsalTests : IDisposable
         { Fine, typeof(YesNoTask), test => AddToNoise<PulsedPuretoneStimulus>(test, Complete<ChannelMaskTransform>(), Level(50))
             .GetAbove<StimulusCollection>()!.Stimuli[0].TransformCollection.Add(Level(40)) },
 
-        { "A duration of -8 ms was drawn", typeof(YesNoTask), test => Draw(test, new LinearRadialRove { CentralValue = 40, RovingRadius = 50 }) },
+        { "A duration of -9.9 ms was drawn", typeof(YesNoTask), test => Draw(test, new LinearRadialRove { CentralValue = 40, RovingRadius = 50 }) },
         { "more than 10 minutes", typeof(YesNoTask), test => Draw(test, new ExponentialRadialRove { CentralValue = 10_000, RovingRadialFactor = 100_000 }) },
+        { "The gap lies outside the sound", typeof(YesNoTask), test => DrawGap(test, shortest: 100, longestGap: 2) },
+        { "The gap lies outside the sound", typeof(YesNoTask), test => DrawGap(test, shortest: 200, longestGap: 40) },
+        { Fine, typeof(YesNoTask), test => DrawGap(test, shortest: 200, longestGap: 2) },
         { Fine, typeof(FourInterval), test => AddTone(test).Choose<FixedCycleCount>("CycleCount", count => count.Value = 10_000) },
         { "people can only guess", typeof(FourInterval), test => test.StimulusCollection.Add<WhiteNoiseStimulus>("Endless", null) },
         { "the time that it has to fill longer", typeof(YesNoTask), test => AddTone(test, Complete<PadderTransform>(padder =>
@@ -250,6 +253,17 @@ public sealed class RehearsalTests : IDisposable
         var duration = AddTone(test).Choose<RovingPulseDuration>("PulseDuration");
         duration.RovingBehavior = range;
         range.SetParent(duration);
+    }
+
+    /// <summary>A gap up to 90 ms behind the middle of a sound of up to 400 ms.</summary>
+    private static void DrawGap(AssessmentInfo test, double shortest, double longestGap)
+    {
+        var sound = test.StimulusCollection.Add<GapDetectionStimulus>("Noise", sound => sound.ApplyToStandardInterval = false);
+        sound.Choose<RovingStimulusDuration>("StimulusDuration", drawn => drawn.RovingBehavior = Between(shortest, 400));
+        sound.Choose<RovingGapDuration>("GapDuration", drawn => drawn.RovingBehavior = Between(1, longestGap));
+        sound.Choose<RovingGapPosition>("GapPosition", drawn => drawn.RovingBehavior = Between(0, 90));
+
+        static LinearRangeRove Between(double lowest, double highest) => new() { LowerBound = lowest, UpperBound = highest };
     }
 
     private static StimulusBase WithoutCatchTrials(StimulusBase sound)

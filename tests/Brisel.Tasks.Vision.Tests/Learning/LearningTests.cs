@@ -89,12 +89,13 @@ public sealed class LearningTests : IDisposable
     {
         var keys = new[] { Key.Right, Key.Up, Key.Left, Key.Down };
         participant.Think = trial => keys[(int)Math.Round(trial.Ring.Gap * 4)];
-        Ends<LandoltCTask, ControlledStimulusSize>("StimulusSize", "0.175 Even the lowest value was easy enough: the threshold is there or below.");
+        Ends<LandoltCTask, ControlledStimulusSize>("StimulusSize", "0.175 The search came to the lowest value: the threshold is there or below, or nearer to it than the steps can tell.");
         participant.Think = trial => trial.Patches.Single().Features.Orientation > 0 ? Key.Left : Key.Right;
         Ends<ABTask, ControlledSpatialFrequency>(
-            "SpatialFrequency", "10 Even the highest value was easy enough: the threshold is there or above.", isHarderBelow: false);
+            "SpatialFrequency", "10 The search came to the highest value: the threshold is there or above, or nearer to it than the steps can tell.",
+            isHarderBelow: false);
         Ends<ABTask, ControlledPresentationDuration>(
-            "PresentationDuration", "16 Even the lowest value was easy enough: the threshold is there or below.");
+            "PresentationDuration", "16 The search came to the lowest value: the threshold is there or below, or nearer to it than the steps can tell.");
 
         void Ends<TTask, TValue>(string property, string result, bool isHarderBelow = true) where TTask : PLTask where TValue : IControlled
         {

@@ -14,13 +14,18 @@ public class RegisteredGettableOperation(IValueGetter? value, MemberInfo member,
             ? new RegisteredGettableOperation(value, member, source)
             : new RegisteredSettableOperation(value, member, source);
 
+    /// <summary>What stands before the dot.</summary>
+    protected IValueGetter? Value { get; } = value;
+
+    protected Token Source { get; } = source;
+
     public Type GetValueType() => memberType;
 
     public Delegate BindGetter()
     {
         if (Member is FieldInfo { IsLiteral: true } constant)
         {
-            return new ConstantToken(source, constant.GetValue(null), memberType).BindGetter();
+            return new ConstantToken(Source, constant.GetValue(null), memberType).BindGetter();
         }
         var getTarget = BindTarget();
         Func<object?, object?> read = Member is PropertyInfo property
@@ -32,9 +37,9 @@ public class RegisteredGettableOperation(IValueGetter? value, MemberInfo member,
     public Exception Refusal(Type requested) => new ScriptRuntimeException(
         $"Tried to retrieve {Member.MemberType} {Member.Name} with type {memberType.Name} as type {requested.Name}");
 
-    public override string ToString() => $"{GetType()}: From {source}.";
+    public override string ToString() => $"{GetType()}: From {Source}.";
 
-    protected Getter<object?> BindTarget() => value?.GetAs<object?>() ?? (_ => null);
+    protected Getter<object?> BindTarget() => Value?.GetAs<object?>() ?? (_ => null);
 }
 
 /// <summary>One that scripts may also write, whoever else its setter is meant for.</summary>
@@ -47,6 +52,9 @@ public sealed class RegisteredSettableOperation(IValueGetter? value, MemberInfo 
         MethodInvoker setter = MethodInvoker.Create(((PropertyInfo)Member).SetMethod!);
         return BuiltInTypes.Dispatch(GetValueType(), new Writing(BindTarget(), (target, content) => setter.Invoke(target, content)));
     }
+
+    public IValue Settle(CompilationContext context) => Value is null ? this : new SettledPlace(
+        context, [(Value, Value.GetValueType())], kept => new RegisteredSettableOperation(kept[0], Member, Source));
 
     private readonly struct Writing(Getter<object?> getTarget, Action<object?, object?> write) : ITypeAction<Delegate>
     {

@@ -371,9 +371,12 @@ public sealed class DeskTests
     public void Where_no_algorithm_moves_a_value_the_way_is_a_fixed_one()
     {
         using var device = BeginTest("New Auditory Assessment", "Words");
-        device.Press("Four Interval", "Custom Selection Task", "Pages/Transforms", "Add", "Level Regulator", "Fixed", "Controlled");
-        device.Press("The algorithm moves nothing ›");
+        device.Press("Four Interval", "Custom Selection Task", "Pages/Algorithm");
         Assert.True(device.Host.Shows("No algorithm of this task moves a value"));
+        Assert.False(device.Host.Shows("choose \"Controlled\""));
+        device.Press("Pages/Transforms", "Add", "Level Regulator", "Fixed", "Controlled");
+        device.Press("The algorithm moves nothing ›");
+        Assert.True(device.Host.Shows("choose \"Fixed\""));
         Assert.False(device.Host.Shows("choose another algorithm"));
     }
 

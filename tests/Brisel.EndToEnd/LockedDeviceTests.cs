@@ -201,6 +201,20 @@ public sealed class LockedDeviceTests : IDisposable
         Assert.True(device.Host.Shows("Files"));
     }
 
+    /// <summary>Ada has said her name, and went. The administrator has looked after something since, and Ben sits down.</summary>
+    [Fact]
+    public void The_administrators_password_doesnt_tell_who_takes_part()
+    {
+        device.Press("Who is taking part?");
+        device.Host.Type("Ada");
+        device.Press("Continue", "Settings");
+        device.Host.Run(310);
+        device.Press("Open them");
+        Answer(device, "secret");
+        device.Press("← Back", "Which Way - Arrows", "Start");
+        Assert.True(device.Host.Shows("Are you Ada?"));
+    }
+
     /// <summary>Right after trials, buttons take no press for a moment. What is typed then is a password all the same.</summary>
     [Fact]
     public void The_password_ends_a_battery_just_after_trials()

@@ -73,7 +73,16 @@ internal static class TaskPages
         }
 
         var templates = task.Templates.Synchronize();
-        if (templates.Count == 0)
+        if (controllers.Count == 1 && algorithm is IResponseCollectionAlgorithm)
+        {
+            page.Text(
+                templates.Count == 0
+                    ? "No algorithm of this task moves a value."
+                    : "No algorithm of this task moves a value: each trial has the first one. "
+                        + "On the value's own page, choose \"Fixed\" in place of \"Controlled\".",
+                WidgetFactory.TextSize);
+        }
+        else if (templates.Count == 0)
         {
             page.Text(
                 "No value follows the answers yet. To let one follow them, choose \"Controlled\" beside it on one of the other pages.",
@@ -82,11 +91,8 @@ internal static class TaskPages
         else if (controllers.Count == 1)
         {
             page.Text(
-                algorithm is IResponseCollectionAlgorithm
-                    ? "No algorithm of this task moves a value: each trial has the first one. "
-                        + "On the value's own page, choose \"Fixed\" in place of \"Controlled\"."
-                    : $"\"{algorithm.GetSelectionTitle()}\" moves nothing: each trial has the first value. "
-                        + "To let the answers lead it, choose another algorithm on the page \"General\".",
+                $"\"{algorithm.GetSelectionTitle()}\" moves nothing: each trial has the first value. "
+                + "To let the answers lead it, choose another algorithm on the page \"General\".",
                 WidgetFactory.TextSize);
         }
         foreach (var template in templates)

@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using Quarl.Data;
 using Quarl.Host;
 
@@ -29,6 +30,9 @@ internal sealed class Reception
 {
     /// <summary>After so long without a press, somebody else may sit there.</summary>
     private static readonly TimeSpan LongestPause = TimeSpan.FromMinutes(5);
+
+    /// <summary>Whether whoever had signed in may have gone, on another screen, before the administrator came there.</summary>
+    private static readonly PerHost<StrongBox<bool>> MayHaveGone = new(() => new());
 
     /// <summary>Who has seen the list last. Nobody has a name until they say it.</summary>
     private (string Name, DateTimeOffset SignedIn, string Study, int Element) seen = ("", default, "", 0);
@@ -71,12 +75,24 @@ internal sealed class Reception
         if (input.LastPress != default) lastPress = Time.UtcNow;
         // People rest in batteries, and go on. Elsewhere, the next one may have looked around before they came here.
         var pause = hasBegun ? input.LastPause : input.LongestPause;
-        if (pause > LongestPause || WasEnrolled) doubted = PlayerData.SignedIn;
+        if (pause > LongestPause || !hasBegun && MayHaveGone.Value.Value || WasEnrolled) doubted = PlayerData.SignedIn;
         hasBegun = false;
     }
 
     /// <summary>Another screen has taken the place of this one.</summary>
-    public static void Leave() => Engine.Current.Input.LongestPause = TimeSpan.Zero;
+    public static void Leave()
+    {
+        Engine.Current.Input.LongestPause = TimeSpan.Zero;
+        MayHaveGone.Value.Value = false;
+    }
+
+    /// <summary>Somebody has entered the administrator's password. However long nobody was there before, the administrator is now.</summary>
+    public static void MeetAdministrator()
+    {
+        var input = Engine.Current.Input;
+        MayHaveGone.Value.Value |= input.LongestPause > LongestPause;
+        input.LongestPause = TimeSpan.Zero;
+    }
 
     /// <summary>Somebody has pressed it in the list.</summary>
     public void Pick(Activity activity) => (Chosen, isPicked) = (activity, true);

@@ -31,8 +31,7 @@ public static class AdministratorPassword
             {
                 if (answer == ModalDialog.Response.Confirm)
                 {
-                    // Whoever knows it is here now, however long nobody was before.
-                    if (use(password)) Engine.Current.Input.LongestPause = TimeSpan.Zero;
+                    if (use(password)) Reception.MeetAdministrator();
                     else Tell("Administrator", "This is not the password.");
                 }
                 then();

@@ -85,7 +85,7 @@ public abstract class Control : Touchable, IKeyboardFocus
 
     void IKeyboardFocus.FocusGained()
     {
-        Node.GetAbove<ScrollView>()?.Show(Node);
+        Node.GetAbove<ScrollView>()?.LeadTo(Node);
         Invalidate();
     }
 

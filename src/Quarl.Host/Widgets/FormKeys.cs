@@ -76,7 +76,7 @@ public sealed class FormKeys : Component
         var view = Node.GetAbove<ScrollView>()!;
         var isNew = !HasBeenSeen(next);
         // What is asked stands above a field.
-        view.Show(Node.Children.Single(part => next.Node.IsWithin(part)));
+        view.LeadTo(Node.Children.Single(part => next.Node.IsWithin(part)));
         var beginning = view.Offset;
         Engine.Input.Focus = next;
         if (isNew) view.Offset = beginning;

@@ -134,20 +134,34 @@ public sealed class ScrollView : Touchable, ISized
         Show(corners[0].Y, corners[2].Y);
     }
 
+    /// <summary>
+    /// Shows what somebody comes to next. Of what is taller than the view, the beginning comes first, and whoever is in the middle of it reads on.
+    /// </summary>
+    internal void LeadTo(Node node)
+    {
+        Node.Engine?.Arrange();
+        Place();
+        var (corners, view) = (node.WorldCorners(), Node.WorldCorners());
+        var (bottom, top, room) = (corners[0].Y, corners[2].Y, view[2].Y - view[0].Y);
+        if (top - bottom > room)
+        {
+            var glide = Goal - offset;
+            if (top + glide > view[2].Y && bottom + glide < view[2].Y - ScrollFade.Depth) return;
+            bottom = top - room + 2 * ScrollFade.Depth;
+        }
+        Show(bottom, top);
+    }
+
     /// <summary>Moves as little as it takes to show what lies between two heights on the virtual screen.</summary>
     internal void Show(float bottom, float top)
     {
         var view = Node.WorldCorners();
         // What glides into sight needs no help.
         var goal = Goal;
-        (bottom, top) = (bottom + goal - offset, top + goal - offset);
-        // Whoever reads what is taller than the view reads on.
-        if (top - bottom > view[2].Y - view[0].Y && top > view[2].Y && bottom < view[2].Y - ScrollFade.Depth) return;
         // Not quite to the edge, where the content fades away.
-        var (above, below) = (top + ScrollFade.Depth - view[2].Y, view[0].Y + ScrollFade.Depth - bottom);
+        var (above, below) = (top + goal - offset + ScrollFade.Depth - view[2].Y, view[0].Y + ScrollFade.Depth - bottom - goal + offset);
         if (above > 0) Offset -= above;
-        // Of what is taller, the beginning comes first.
-        else if (below > 0) Offset += Math.Min(Math.Min(below, -above), Range - goal);
+        else if (below > 0) Offset += Math.Min(below, Range - goal);
     }
 
     /// <summary>

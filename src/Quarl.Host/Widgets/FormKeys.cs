@@ -77,9 +77,8 @@ public sealed class FormKeys : Component
         var isNew = !HasBeenSeen(next);
         // What is asked stands above a field.
         view.LeadTo(Node.Children.Single(part => next.Node.IsWithin(part)));
-        var beginning = view.Offset;
-        Engine.Input.Focus = next;
-        if (isNew) view.Offset = beginning;
+        if (isNew) view.Focus(next);
+        else Engine.Input.Focus = next;
     }
 
     /// <summary>Notices to which question somebody has gone by themselves.</summary>

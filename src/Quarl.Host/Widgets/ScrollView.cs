@@ -20,9 +20,7 @@ public sealed class ScrollView : Touchable, ISized
 
     private readonly Reader reader;
     private float offset;
-
-    /// <summary>Whether the next picture shows another part of the content. What was moved on before that, nobody has seen.</summary>
-    private bool hasMoved;
+    private bool isHeld;
 
     /// <summary>How far the content still glides by itself.</summary>
     private float way;
@@ -64,7 +62,7 @@ public sealed class ScrollView : Touchable, ISized
         {
             if (!Change(ref offset, Math.Clamp(value, -above, Range))) return;
             Place();
-            hasMoved = true;
+            reader.Look();
         }
     }
 
@@ -85,7 +83,6 @@ public sealed class ScrollView : Touchable, ISized
     {
         Stop();
         Offset = 0;
-        hasMoved = false;
         reader.Forget();
     }
 
@@ -155,6 +152,7 @@ public sealed class ScrollView : Touchable, ISized
     /// <summary>Moves as little as it takes to show what lies between two heights on the virtual screen.</summary>
     internal void Show(float bottom, float top)
     {
+        if (isHeld) return;
         var view = Node.WorldCorners();
         // What glides into sight needs no help.
         var goal = Goal;
@@ -162,6 +160,20 @@ public sealed class ScrollView : Touchable, ISized
         var (above, below) = (top + goal - offset + ScrollFade.Depth - view[2].Y, view[0].Y + ScrollFade.Depth - bottom - goal + offset);
         if (above > 0) Offset -= above;
         else if (below > 0) Offset += Math.Min(below, Range - goal);
+    }
+
+    /// <summary>Hands the keyboard to a control without leading there, for whoever reads on before that.</summary>
+    internal void Focus(Control control)
+    {
+        isHeld = true;
+        try
+        {
+            Engine.Input.Focus = control;
+        }
+        finally
+        {
+            isHeld = false;
+        }
     }
 
     /// <summary>
@@ -214,8 +226,6 @@ public sealed class ScrollView : Touchable, ISized
         // Whoever has pressed it and glides to the end can press what lies there at once.
         More.Active = EndOfSight(Goal) < Content.Height;
         Place();
-        if (hasMoved) reader.Look();
-        hasMoved = false;
     }
 
     private void Glide(float distance) => way = Math.Min(distance, Range - offset + Landing);

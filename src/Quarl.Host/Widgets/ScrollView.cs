@@ -132,21 +132,16 @@ public sealed class ScrollView : Touchable, ISized
     }
 
     /// <summary>
-    /// Shows what somebody comes to next. Of what is taller than the view, the beginning comes first, and whoever is in the middle of it reads on.
+    /// Shows what somebody comes to next. Of what doesn't fit, the beginning comes first, and whoever is in the middle of it reads on.
     /// </summary>
     internal void LeadTo(Node node)
     {
         Node.Engine?.Arrange();
         Place();
         var (corners, view) = (node.WorldCorners(), Node.WorldCorners());
-        var (bottom, top, room) = (corners[0].Y, corners[2].Y, view[2].Y - view[0].Y);
-        if (top - bottom > room)
-        {
-            var glide = Goal - offset;
-            if (top + glide > view[2].Y && bottom + glide < view[2].Y - ScrollFade.Depth) return;
-            bottom = top - room + 2 * ScrollFade.Depth;
-        }
-        Show(bottom, top);
+        var (bottom, top, room, glide) = (corners[0].Y, corners[2].Y, view[2].Y - view[0].Y, Goal - offset);
+        if (top - bottom > room && top + glide > view[2].Y && bottom + glide < view[2].Y - ScrollFade.Depth) return;
+        Show(Math.Max(bottom, top - room + 2 * ScrollFade.Depth), top);
     }
 
     /// <summary>Moves as little as it takes to show what lies between two heights on the virtual screen.</summary>

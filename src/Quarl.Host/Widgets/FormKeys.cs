@@ -92,7 +92,7 @@ public sealed class FormKeys : Component
     {
         var face = box.Node.GetAll<ToggleFace>().Single().Node;
         var (low, high) = ScrollView.FindInSight(face);
-        if (low.Y < high.Y) return false;
+        if (high.Y - low.Y > face.Height / 2) return false;
         face.GetAbove<ScrollView>()!.Show(face);
         return true;
     }

@@ -20,7 +20,9 @@ public static class Rehearsal
     /// <summary>After how many trials even the best slip. It decides about which steps they leave out.</summary>
     private static readonly int[] TrialsToSlip = [5, 7, 10];
 
-    /// <summary>How far from the ends of its range a value is rehearsed that chance decides, as a part of that range. At the very ends, rounding counts.</summary>
+    /// <summary>
+    /// How far from the ends of its range a value is rehearsed that chance decides, as a part of that range. At the very ends, rounding counts.
+    /// </summary>
     private const double AtEnd = 0.001;
 
     /// <summary>By how much of its peak a sound may differ from another one for nothing but rounding.</summary>
@@ -94,7 +96,11 @@ public static class Rehearsal
     {
         var values = test.GetAll<IRandomizer>().Count(ChanceAt.Decides);
         var draws = Math.Max(1, BitOperations.RoundUpToPowerOf2(2 * (uint)values));
-        return [.. Enumerable.Range(0, (int)draws).Select(draw => Enumerable.Range(0, values).Select(value => IsHigh(draw, value) ? 1 - AtEnd : AtEnd).ToArray())];
+        return
+        [
+            .. from draw in Enumerable.Range(0, (int)draws)
+               select Enumerable.Range(0, values).Select(value => IsHigh(draw, value) ? 1 - AtEnd : AtEnd).ToArray(),
+        ];
 
         // An orthogonal array of strength 3: bit by bit, no two odd numbers make a third one.
         static bool IsHigh(int draw, int value) => BitOperations.PopCount((uint)(draw & (2 * value + 1))) % 2 == 1;

@@ -53,10 +53,18 @@ internal sealed class LetterNumberLog
         new("BatteryLog", "`LetterNumber`: the letter-number span has ended. `StartTime` is that of the assessment, after the practice.")
         {
             { "Element", "Number of the study's part, from 0.", _ => ProtocolManager.ElementNumber },
-            { "Hit", "Right answers in the assessment: about half for most people, since its lengths follow the participant. The span is `LongestPerfectSequence`.", end => end.Score.Hits },
+            {
+                "Hit",
+                "Right answers in the assessment: about half for most people, since its lengths follow the participant. "
+                    + "The span is `LongestPerfectSequence`.",
+                end => end.Score.Hits
+            },
             { "Miss", "Wrong answers in the assessment.", end => end.Score.Misses },
             { "StartingSequenceLength", "How long the first sequence was.", _ => LetterNumberScore.StartingSequenceLength },
-            { "LongestPerfectSequence", "The span: how long the longest sequence was that came back right, after the practice.", end => end.Score.LongestPerfectSequence },
+            {
+                "LongestPerfectSequence", "The span: how long the longest sequence was that came back right, after the practice.",
+                end => end.Score.LongestPerfectSequence
+            },
             { "EndingSequenceLength", "How long the last sequence was.", end => end.Score.EndingSequenceLength },
             { "ImperfectTrials", "Trials after the practice in which a key was pressed out of its turn, even if it was taken back.", end => end.Score.ImperfectTrials },
             { "CorrectResponsesCorrectSpot", "Characters in their right places, after the practice.", end => end.Score.CorrectSpots },

@@ -19,7 +19,11 @@ public readonly record struct Choice<TTrial>(int Number, TTrial Trial, TTrial? B
     internal static LogRecord<Choice<TTrial>> Times { get; } = new()
     {
         { "PresentationTime", "ms since 1970", "When the display showed what is asked about.", choice => choice.Reaction.PresentationTime },
-        { "ResponseTime", "ms since 1970", "When the answer was pressed, or \"Submit\" where there is that button; without an answer, when its time was up.", choice => choice.Reaction.ResponseTime },
+        {
+            "ResponseTime", "ms since 1970",
+            "When the answer was pressed, or \"Submit\" where there is that button; without an answer, when its time was up.",
+            choice => choice.Reaction.ResponseTime
+        },
         {
             "ReactionTime", "ms", "From the one to the other; -1 without an answer.",
             choice => choice.IsAnswered ? choice.Reaction.ReactionTime : -1, choice => choice.IsAnswered

@@ -22,7 +22,11 @@ internal static class NumberLineLog
             trial => (double)trial.FirstAnswer, trial => trial.IsAnswered
         },
         { "FinalAnswer", "Where it was let go last; -1 without an answer.", trial => (double)trial.FinalAnswer, trial => trial.IsAnswered },
-        { "ResponseTime", "ms since 1970", "When the card was let go, or \"Submit\" pressed where there is that button; without an answer, when its time was up.", trial => trial.ResponseTime },
+        {
+            "ResponseTime", "ms since 1970",
+            "When the card was let go, or \"Submit\" pressed where there is that button; without an answer, when its time was up.",
+            trial => trial.ResponseTime
+        },
         { "ReactionTime", "ms", "From the presentation to that; -1 without an answer.", trial => trial.ReactionTime, trial => trial.IsAnswered },
         {
             "DifferenceBetweenCardAndAnswer", "The final answer without the card's value; -1 without an answer.",

@@ -18,8 +18,8 @@ internal readonly record struct TracePoint(int Time, float Distance, Vector2 Use
     public static double? MeanError(IReadOnlyList<TracePoint> points)
     {
         TracePoint[] traced = [.. points.SkipWhile(point => point.Distance is 0)];
-        return traced.Length == 0
-            ? null
-            : traced.Zip(traced.Skip(1), (one, next) => Vector2.Distance(one.User, next.User) * (one.Error + next.Error) / 2).Sum() / traced[^1].Distance;
+        if (traced.Length == 0) return null;
+        var errors = traced.Zip(traced.Skip(1), (one, next) => Vector2.Distance(one.User, next.User) * (one.Error + next.Error) / 2);
+        return errors.Sum() / traced[^1].Distance;
     }
 }

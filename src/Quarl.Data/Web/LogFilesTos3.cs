@@ -148,7 +148,10 @@ public static class LogFilesTos3
     public static async Task SendFile(MigrationData owner, string path, string game)
     {
         if (!File.Exists(path)) return;
-        if (LogUpload.TryReserve(path)) await LogUpload.Send(owner, path, LogDirectories.UserPermanentDirectory(owner.UserName), game, isException: false);
+        if (LogUpload.TryReserve(path))
+        {
+            await LogUpload.Send(owner, path, LogDirectories.UserPermanentDirectory(owner.UserName), game, isException: false);
+        }
         // Another program may have it open just now, such as a backup. Then it waits, and is offered again.
         WaitingLogs.TellChanged();
     }

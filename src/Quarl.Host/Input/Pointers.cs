@@ -41,7 +41,9 @@ public sealed class Pointers
     /// <summary>Whether a pointer went down since the last frame. It may have left again.</summary>
     public bool WasPressed(int pointer) => pressedAfter.TryGetValue(pointer, out var frame) && frame == engine.Clock.Frame - 1;
 
-    /// <summary>Whether the last press holds a node, or something within it. A thumb that rests there while somebody presses elsewhere doesn't.</summary>
+    /// <summary>
+    /// Whether the last press holds a node, or something within it. A thumb that rests there while somebody presses elsewhere doesn't.
+    /// </summary>
     internal bool Hold(Node node) => tracks.Values.Any(track =>
         track is { Down: true, PressedOn: { } pressed } && pressed.IsWithin(node) && track.Press.Time >= engine.Input.Presses.Last.Time);
 

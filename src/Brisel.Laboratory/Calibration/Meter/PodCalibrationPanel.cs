@@ -153,7 +153,8 @@ public sealed class PodCalibrationPanel : SubFrame
         do
         {
             await guide.Ask(
-                "Prepare Mic Calibration", "Play a steady noise beside the microphone. Type in what the sound level meter shows there.", levelField.Node.Parent);
+                "Prepare Mic Calibration", "Play a steady noise beside the microphone. Type in what the sound level meter shows there.",
+                levelField.Node.Parent);
         }
         while (!double.TryParse(levelField.Text, out level));
 

@@ -57,7 +57,7 @@ public sealed class StudyOverWeeksTests
         Assert.Equal("1080", $"{variables[1]["start"]}");
         Assert.Equal($"{variables[1]["threshold"]}", $"{variables[2]["start"]}");
         Assert.NotEqual("1080", $"{variables[2]["start"]}");
-        Assert.Equal(["4", "7"], ResultsTable.Make(Folders.Data, "Training", "Training.csv", out _).Select(row => row["element"]));
+        Assert.Equal(["Pitch 4", "Pitch 7"], ResultsTable.Make(Folders.Data, "Training", "Training.csv", out _).Select(row => $"{row["study"]} {row["element"]}"));
 
         device.Press("Settings", "Participants", "Nothing, all is done", "4: Training");
         Assert.Equal(3, ProtocolManager.ElementNumber);

@@ -1,3 +1,4 @@
+using System.Globalization;
 using Brisel.Shell;
 using Brisel.Stimuli.Synthesized;
 using Brisel.Tasks.Cognitive;
@@ -226,6 +227,24 @@ public sealed class TableTests : IDisposable
         Assert.Equal(
             columns.Select((column, place) => $"Habits: Answers {column} AnswerText Answer {place}"),
             row.Where(cell => cell.Key.EndsWith("AnswerText")).Select(cell => $"{cell.Key} {cell.Value}"));
+    }
+
+    /// <summary>Where spreadsheets write 0,5, points stand between thousands, and 512.345 is 512345.</summary>
+    [Fact]
+    public void Spreadsheets_that_write_commas_read_the_numbers_of_the_logs()
+    {
+        Play("1.5", () => new("Numbers", "",
+            [new ScriptStageInfo { ScriptText = "global double exact = 512.345; global double tiny = 0.00000125; void Run() { }" }, new FlankerStageInfo()]));
+        FirstStudyTests.Copy("Logs", copy);
+        var usual = Assert.Single(ResultsTable.Make(copy, "Numbers", "Numbers.csv", out _));
+        var german = Assert.Single(ResultsTable.Make(copy, "Numbers", "Numbers.csv", out _, decimalComma: true));
+        Assert.Equal("1.5", german["participant"]);
+        Assert.Equal(("512.345", "1.25E-06"), (usual["exact"], usual["tiny"]));
+        NumberFormatInfo commas = new() { NumberDecimalSeparator = ",", NumberGroupSeparator = "." };
+        Assert.Equal(usual.Skip(1).Select(cell => Read(cell, NumberFormatInfo.InvariantInfo)), german.Skip(1).Select(cell => Read(cell, commas)));
+
+        static (string, object) Read(KeyValuePair<string, string> cell, NumberFormatInfo rules) =>
+            (cell.Key, double.TryParse(cell.Value, NumberStyles.Float | NumberStyles.AllowThousands, rules, out var number) ? number : cell.Value);
     }
 
     private static BatteryInfo Study()

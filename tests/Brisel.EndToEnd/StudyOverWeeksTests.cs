@@ -57,7 +57,7 @@ public sealed class StudyOverWeeksTests
         Assert.Equal("1080", $"{variables[1]["start"]}");
         Assert.Equal($"{variables[1]["threshold"]}", $"{variables[2]["start"]}");
         Assert.NotEqual("1080", $"{variables[2]["start"]}");
-        Assert.Equal(["4", "7"], ResultsTable.Make(Folders.Data, "Training", "Training.csv", out _).Select(row => row["element"]));
+        Assert.Equal(["Pitch 4", "Pitch 7"], ResultsTable.Make(Folders.Data, "Training", "Training.csv", out _).Select(row => $"{row["study"]} {row["element"]}"));
 
         device.Press("Settings", "Participants", "Nothing, all is done", "4: Training");
         Assert.Equal(3, ProtocolManager.ElementNumber);
@@ -73,6 +73,33 @@ public sealed class StudyOverWeeksTests
         device.Press("Continue");
         Assert.True(host.Shows("Show the study"));
         Assert.Equal([], FindUnseen(Page, device));
+    }
+
+    [Fact]
+    public void With_the_line_for_a_week_the_next_session_waits_for_the_same_day_of_the_week()
+    {
+        using var device = new NewDevice(1280, 800);
+        foreach (var battery in (string[])["Pre-test", "Training", "Post-test"])
+            BatterySerialization.AddBattery(new(battery, "", [new InstructionsStageInfo(battery, "")]), replace: true);
+        WriteProtocol(GetCode(Page)[3].Split('\n')[0] + GetCode(Page)[4]);
+        Users.Create("7");
+        PlayerData.LogIn("7");
+        ProtocolManager.Assign("Pitch");
+        List<int> sessions = [];
+        foreach (var day in (int[])[0, 0, 1, 6, 7, 13, 15, 21, 22, 40])
+        {
+            ((VirtualTime)Time.Provider).ClockChange = TimeSpan.FromDays(day);
+            if (!ProtocolManager.StartSession()) continue;
+            device.Host.Run(1);
+            if (BatteryManager.IsRunning)
+            {
+                sessions.Add(day);
+                device.Press("Continue");
+            }
+            device.Press("Ok");
+        }
+        Assert.Equal([0, 7, 15, 22], sessions);
+        Assert.Empty(device.Host.Problems);
     }
 
     [Fact]
@@ -212,13 +239,13 @@ public sealed class StudyOverWeeksTests
         }
     }
 
-    /// <summary>Puts the page's lines for one session a day in the place of each end but the last one.</summary>
-    private static void WriteProtocol()
+    /// <param name="pause">What stands in the place of each end but the last one: without it, the page's lines for one session a day.</param>
+    private static void WriteProtocol(string? pause = null)
     {
-        var (file, onceADay) = (GetCode(Page)[2], GetCode(Page)[3]);
+        var file = GetCode(Page)[2];
         const string end = "{ \"Type\": \"End\" },";
         Assert.Equal(4, file.Split(end).Length);
-        File.WriteAllText(Path.Combine(Folders.Data, "Protocols", "Pitch.json"), file.Replace(end, onceADay));
+        File.WriteAllText(Path.Combine(Folders.Data, "Protocols", "Pitch.json"), file.Replace(end, pause ?? GetCode(Page)[3]));
     }
 
     private static void Enrol(NewDevice device, string name)

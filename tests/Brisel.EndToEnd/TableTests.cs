@@ -1,6 +1,8 @@
+using System.Globalization;
 using Brisel.Shell;
 using Brisel.Stimuli.Synthesized;
 using Brisel.Tasks.Cognitive;
+using Brisel.Tasks.Paper;
 using Brisel.Tasks.Sections;
 using Brisel.Testing;
 using Halvard.Tovra.Rir;
@@ -191,6 +193,58 @@ public sealed class TableTests : IDisposable
             names.Select(name => $"Input: Values {name} my {name}"),
             row.Where(cell => cell.Key.StartsWith("Input: Values")).Select(cell => $"{cell.Key} {cell.Value}"));
         Assert.Equal(("my Thresholds", "my participant", ""), (row["Thresholds"], row["participant (variable)"], row["Age"]));
+    }
+
+    /// <summary>The logs have some of these names for other things. Two questions have one name, one has none, and one has its number.</summary>
+    [Fact]
+    public void Each_question_has_its_short_name_or_its_number_in_the_columns()
+    {
+        string[] names = ["Duration", "Thresholds", "study", "coffee", "coffee", "", "6", "participant"];
+        string[] columns = ["Duration", "Thresholds", "study", "4", "5", "6", "7", "participant"];
+        Begin("7", () => new("Questions", "",
+        [
+            new QuestionMultiStageInfo
+            {
+                StageLabel = "Habits",
+                GridLayout = false,
+                QuestionsAndAnswers =
+                [
+                    .. names.Select((name, place) => new MultiQuestionStageElement { QuestionTitle = name, QuestionText = $"Question {place}" }),
+                    .. names.Select((_, place) => new MultiAnswerStageElement { AnswerText = $"Answer {place}" }),
+                ],
+            },
+        ]));
+        for (var place = 0; place < names.Length; place++)
+        {
+            host.Run(1);
+            host.Press($"Answer {place}");
+            host.Press("Continue");
+        }
+        host.RunUntil(() => !BatteryManager.IsRunning);
+        FirstStudyTests.Copy("Logs", copy);
+
+        var row = Assert.Single(ResultsTable.Make(copy, "Questions", "Questions.csv", out _));
+        Assert.Equal(
+            columns.Select((column, place) => $"Habits: Answers {column} AnswerText Answer {place}"),
+            row.Where(cell => cell.Key.EndsWith("AnswerText")).Select(cell => $"{cell.Key} {cell.Value}"));
+    }
+
+    /// <summary>Where spreadsheets write 0,5, points stand between thousands, and 512.345 is 512345.</summary>
+    [Fact]
+    public void Spreadsheets_that_write_commas_read_the_numbers_of_the_logs()
+    {
+        Play("1.5", () => new("Numbers", "",
+            [new ScriptStageInfo { ScriptText = "global double exact = 512.345; global double tiny = 0.00000125; void Run() { }" }, new FlankerStageInfo()]));
+        FirstStudyTests.Copy("Logs", copy);
+        var usual = Assert.Single(ResultsTable.Make(copy, "Numbers", "Numbers.csv", out _));
+        var german = Assert.Single(ResultsTable.Make(copy, "Numbers", "Numbers.csv", out _, decimalComma: true));
+        Assert.Equal("1.5", german["participant"]);
+        Assert.Equal(("512.345", "1.25E-06"), (usual["exact"], usual["tiny"]));
+        NumberFormatInfo commas = new() { NumberDecimalSeparator = ",", NumberGroupSeparator = "." };
+        Assert.Equal(usual.Skip(1).Select(cell => Read(cell, NumberFormatInfo.InvariantInfo)), german.Skip(1).Select(cell => Read(cell, commas)));
+
+        static (string, object) Read(KeyValuePair<string, string> cell, NumberFormatInfo rules) =>
+            (cell.Key, double.TryParse(cell.Value, NumberStyles.Float | NumberStyles.AllowThousands, rules, out var number) ? number : cell.Value);
     }
 
     private static BatteryInfo Study()

@@ -130,6 +130,35 @@ public sealed class UploadServerTests : IDisposable
         long SendRecording(int size) => Send(answered => AWSServer.PostBinaryToAWS("", "a.ogg", "lab", "voices", "Brisel", new byte[size], answered));
     }
 
+    /// <summary>The server changes some signs in the names of files.</summary>
+    [Fact]
+    public void The_table_of_what_has_arrived_is_that_of_the_logs_and_with_both_no_run_comes_twice()
+    {
+        Administrator.LogIn();
+        SettingsStore.SetSetting("DeviceApplicationAPIEndpoint", address);
+        SettingsStore.SetSetting("APIKey", Key);
+        SettingsStore.SetSetting("PushLogs", true);
+        string[] names = ["O'Brien", "007", "Ada! (2)"];
+        foreach (var name in names)
+        {
+            Users.Create(name);
+            PlayerData.LogIn(name);
+            BatteryManager.RunBattery(new BatteryInfo("Tried", new InstructionsStageInfo("Welcome", "")));
+            device.Host.Run(1);
+            device.Press("Continue");
+        }
+        device.Host.Await(() => Received.Count(path => path.Contains("_BatteryLog_")) == names.Length);
+
+        var arrived = MakeTable();
+        Assert.Equal(names, arrived.Select(row => row["participant"]));
+        Copy("Logs", folder.FullName);
+        Assert.Equal(arrived, MakeTable());
+        Directory.Delete(Path.Combine(folder.FullName, "uploads"), recursive: true);
+        Assert.Equal(arrived, MakeTable());
+
+        Dictionary<string, string>[] MakeTable() => ResultsTable.Make(folder.FullName, "Tried", "Tried.csv", out _);
+    }
+
     /// <returns>The status of the answer.</returns>
     private long Send(Action<Action<WebRequestResponseWithHandler>> send)
     {

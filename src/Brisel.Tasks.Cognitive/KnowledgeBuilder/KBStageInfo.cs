@@ -30,7 +30,7 @@ public sealed class KBStageInfo : GeneralBatteryStageInfo, IPlansTrials
     public double FailThreshold { get; set; }
 
     [StringFieldDisplay("Json URL", "/Brisel/Images/kbquestions.json")]
-    [FieldInfo("The file with the questions, on the study's server.")]
+    [FieldInfo("The file with the questions, on the study's server. " + WebFiles.FetchedOnce)]
     public string QuestionsJsonURL { get; set; } = "";
 
     public override void PopulateModuleTypes(ISet<ModuleType> moduleTypes) => moduleTypes.Add(ModuleType.KnowledgeBuilder);

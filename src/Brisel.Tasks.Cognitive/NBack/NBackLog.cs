@@ -17,8 +17,8 @@ internal sealed class NBackLog
         { "is_correct", "Whether there was a tap where there should be one, and none elsewhere.", result => result.IsCorrect },
         {
             "stim_type",
-            "\"Target\" (the same as n items before), \"Lure\" (the same as a neighbour of that one), \"NonTarget\", or \"LessThanN\" for the "
-            + "first n.",
+            "\"Target\" (the same as n items before), \"Lure\" (the same as an item one or two places beside the one n before), \"NonTarget\", "
+            + "or \"LessThanN\" for the first n.",
             result => $"{result.Type}"
         },
         { "image", "What was shown or heard.", result => result.Stimulus.Name },

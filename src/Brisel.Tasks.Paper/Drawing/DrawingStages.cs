@@ -1,3 +1,4 @@
+using Brisel.Shell;
 using Quarl.Parameters;
 
 namespace Brisel.Tasks.Paper;
@@ -27,7 +28,7 @@ public sealed class DrawingCopyStageInfo : DrawingTaskStageInfo
     public string ExampleDrawing { get; set; } = "";
 
     [StringFieldDisplay("Custom URL", "")]
-    [FieldInfo("The picture, on the study's server.")]
+    [FieldInfo("The picture, on the study's server. " + WebFiles.FetchedOnce)]
     public string CustomURL { get; set; } = "";
 
     [BoolDisplay("Mirror Horizontally", initial: false)]

@@ -1,3 +1,4 @@
+using Brisel.Shell;
 using Quarl.Parameters;
 
 namespace Brisel.Tasks.Paper;
@@ -19,7 +20,7 @@ public sealed class WordListMultipleChoiceStageInfo : PaperStageInfo
     public string InstructionsText { get; set; } = "";
 
     [StringFieldDisplay("Json URL", "/Brisel/Images/ShipleyWords.json")]
-    [FieldInfo("The file with the words, on the study's server.")]
+    [FieldInfo("The file with the words, on the study's server. " + WebFiles.FetchedOnce)]
     public string WordsJsonURL { get; set; } = "";
 
     [BoolDisplay("Practice Mode", initial: false)]

@@ -38,7 +38,7 @@ internal sealed class TrailMakingLog
         { "label", "Its number or letter, from A to Z whatever the participant saw.", enter => enter.Label },
         { "x", "pixels", "Where.", enter => enter.Place.X },
         { "y", "pixels", "", enter => enter.Place.Y },
-        { "correct", "Whether it was the next one.", enter => enter.Correct },
+        { "correct", "Whether it was the next one. After an error, the way back to the circle before is `false` as well, and no error.", enter => enter.Correct },
     };
 
     private static readonly LogRecord<(string Label, Pixel Place)> ExitCircle = new(Name, "`ExitCircle`: the pen left it.")

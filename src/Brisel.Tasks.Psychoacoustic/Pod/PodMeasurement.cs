@@ -19,6 +19,17 @@ internal sealed class PodMeasurement : Measurement
             { "Parameters", "The values that the procedure had chosen for the trial.", stage => stage.Templates.GetLoggedParameters() },
         };
 
+    private static readonly LogRecord<OscillatorPresentation> Sound = new("Hearing tasks", "In the logs of these three, `Sound` holds:")
+    {
+        { "Frequency", "Hz", "The tone's frequency.", tone => tone.Frequency },
+        { "DurationMS", "ms", "How long it was.", tone => tone.DurationMS },
+        {
+            "LeftAttenuation", "dB", "How much softer the tone was for the left ear than the loudest that the sound box can make; `null` if that ear heard none.",
+            tone => tone.LeftStimulus?.Attenuation
+        },
+        { "RightAttenuation", "dB", "The same for the right ear.", tone => tone.RightStimulus?.Attenuation },
+    };
+
     private readonly PodStageInfo stage;
     private readonly GlobalRuntimeContext scriptContext;
     private readonly GeneralBriselLog log;
@@ -65,17 +76,7 @@ internal sealed class PodMeasurement : Measurement
 
     public override T GetStimulus<T>() => throw new NotSupportedException("The sound box has no stimuli but its tones.");
 
-    public override JsonObject DescribeSound(int index)
-    {
-        var tone = sounds[index]!;
-        return new()
-        {
-            ["Frequency"] = tone.Frequency,
-            ["DurationMS"] = tone.DurationMS,
-            ["LeftAttenuation"] = tone.LeftStimulus?.Attenuation,
-            ["RightAttenuation"] = tone.RightStimulus?.Attenuation,
-        };
-    }
+    public override JsonObject DescribeSound(int index) => Sound.Of(sounds[index]!);
 
     public override void Log<T>(LogRecord<T> kind, T happening) => log.Write(kind, happening);
 

@@ -39,7 +39,9 @@ public sealed class ModulesUI : SubFrame
         yield return looking;
         list.DestroyChildren();
         list.Text("Recordings and pictures", Theme.HeadingSize, bold: true);
-        var about = list.Text($"Tasks look for them in {DataManagement.PathForDataDirectory("Modules")}. You can put files of your own there.");
+        var about = list.Text(
+            $"Tasks look for them in {DataManagement.PathForDataDirectory("Modules")}. You can put files of your own there. They need the names of those that "
+            + "they replace. Only those in the folder Custom can have any name.");
         about.Plain = true;
         if (AWSServer.HasFileStore) OfferStandardData(list.Column("Standard data", Theme.Gap).Stretched());
         foreach (var (module, state) in ModuleLibrary.All.Zip(looking.Result)) AddModule(module, state);

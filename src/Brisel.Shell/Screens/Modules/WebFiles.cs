@@ -7,6 +7,9 @@ namespace Brisel.Shell;
 /// <summary>Single files that tasks read from the web. Each is fetched once; those of the program itself need no network.</summary>
 public static class WebFiles
 {
+    /// <summary>For settings that hold such an address.</summary>
+    public const string FetchedOnce = "Each computer fetches it only once, so a file that has changed needs a new address.";
+
     private static readonly PerHost<DownloadCache> Cache =
         new(() => Engine.Current.Scenes.Lasting.Root.Add(new DownloadCache { OwnFiles = ModuleLibrary.Own.Files }));
 

@@ -45,9 +45,14 @@ internal sealed record Search(int StepsUp, int StepsDown)
             return template.HasStep(template.FindPresented(0)) ? null
                 : $"No step of \"{title}\" lies between its Minimum and its Maximum, so it never changes. Set another Base Value, or other limits.";
         }
-        if (parameter.IsHardWhenHigh && template is INumberParameterTemplate { IsFalling: true })
+        var rise = template.GetThresholdValue(double.PositiveInfinity) - template.GetThresholdValue(double.NegativeInfinity);
+        if (rise != 0 && parameter.IsHardWhenHigh == rise < 0)
         {
-            return $"\"{title}\" gets lower after right answers, and that is easier. Let it rise: switch \"Decrease Value On Step Down\" off.";
+            var (change, remedy, state) = rise < 0 ? ("lower", "rise", "off") : ("higher", "fall", "on");
+            return $"\"{title}\" gets {change} after right answers, and that is easier. Let it {remedy}: "
+                + (template is INumberParameterTemplate { StepRule: SimpleDoubleListSteps or SimpleIntListSteps }
+                    ? "list its values the other way round."
+                    : $"switch \"Decrease Value On Step Down\" {state}.");
         }
         if (!HasRoom(template))
         {

@@ -11,6 +11,15 @@ internal sealed record Search(int StepsUp, int StepsDown)
     /// <summary>Nearer limits end the test in time, and leave room for all thresholds.</summary>
     private const int EnoughStepsUp = 100;
 
+    /// <summary>Whoever perceives nearly all takes hundreds of trials, in most procedures, to get farther than this towards hard.</summary>
+    private const int MostMovesDown = 150;
+
+    /// <summary>So many lead them there in time, and still tell thresholds apart.</summary>
+    private const int EnoughMovesDown = 50;
+
+    /// <summary>How many steps the search goes towards hard at once, as long as nothing was too hard.</summary>
+    public int FirstStepsDown { get; init; } = StepsDown;
+
     /// <summary>Whether only the answers end it, and not a number of trials or the clock.</summary>
     public bool IsOpenEnded { get; init; }
 
@@ -67,9 +76,31 @@ internal sealed record Search(int StepsUp, int StepsDown)
             return $"\"{title}\" comes ever closer to {last:0.###}, and never gets there. For whoever is right even then, the test doesn't end. "
                 + $"Set a {(isFalling ? "Minimum above" : "Maximum below")} that value.";
         }
-        return !template.CouldStepTo(-MostStepsUp - 1) || TurnsByLuck(task.GuessRate) ? null
+        return !template.CouldStepTo(-MostStepsUp - 1) || TurnsByLuck(task.GuessRate) ? FindLongWay(template)
             : $"\"{title}\" can get easier more than {MostStepsUp} times, so the test hardly ends for whoever notices nothing. "
                 + $"Set a {(isFalling ? "Maximum" : "Minimum")} of {template.GetThresholdValue(-EnoughStepsUp):0.###}, or larger steps.";
+    }
+
+    /// <summary>Says where the steps are so small that good answers hardly ever lead to what is hard.</summary>
+    private string? FindLongWay(ControlledParameterTemplate template)
+    {
+        if (template is not INumberParameterTemplate { StepRule: SimpleDoubleLinearSteps or SimpleIntLinearSteps }) return null;
+        var farthest = (MostMovesDown + 1) * FirstStepsDown;
+        var (first, last) = (template.GetThresholdValue(0), template.GetThresholdValue(farthest));
+        // Nothing is harder than to tell a target from standards with the same value. Steps that lead away from them are another fault.
+        double[] standards = [.. template.ControlledParameter.FindStandards()];
+        if (!template.CouldStepTo(farthest) || standards.Any(standard => (standard - last) * (last - first) < 0)) return null;
+        var way = standards.Append(template.GetThresholdValue(double.PositiveInfinity)).Min(end => Math.Abs(end - first));
+        return $"\"{template.GetAdaptiveTemplateTitle()}\" can get harder more than {MostMovesDown} times, "
+            + "so the test takes very long for whoever notices nearly all. "
+            + $"Set a \"Step Size\" of {RoundUp(way / EnoughMovesDown / FirstStepsDown)}, or more.";
+    }
+
+    /// <summary>The next number that has a single digit other than 0.</summary>
+    private static decimal RoundUp(double value)
+    {
+        var unit = Math.Pow(10, Math.Floor(Math.Log10(value)));
+        return (decimal)(Math.Ceiling(value / unit - 1e-9) * unit);
     }
 
     /// <summary>Whether guesses turn the search often enough to end it for whoever perceives nothing. Scans need several hits of eleven for that.</summary>

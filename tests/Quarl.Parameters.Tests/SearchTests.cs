@@ -232,7 +232,7 @@ public sealed class SearchTests : IDisposable
             Stage1Reversals = 5, Stage1StepsUp = 3, Stage1StepsDown = 3, Stage2StepsUp = 1, Stage2StepsDown = 1,
         }), 452 },
         { "clinical", Use<ModifiedHughsonWestlakeAlgorithm>(guessRate: 0), 301 },
-        { "scan", Use<AdaptiveScanAlgorithm>(), 603 },
+        { "scan", Use<AdaptiveScanAlgorithm>(), 301 },
     };
 
     /// <summary>The hardest value is as many steps of 0.1 dB away as can be without a mark, and then one more.</summary>

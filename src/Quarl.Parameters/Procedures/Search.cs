@@ -17,7 +17,7 @@ internal sealed record Search(int StepsUp, int StepsDown)
     /// <summary>So many lead them there in time, and still tell thresholds apart.</summary>
     private const int EnoughMovesDown = 50;
 
-    /// <summary>How many steps the search goes towards hard at once, as long as nothing was too hard.</summary>
+    /// <summary>How many steps the search goes towards hard with each move, as long as nothing was too hard.</summary>
     public int FirstStepsDown { get; init; } = StepsDown;
 
     /// <summary>Whether only the answers end it, and not a number of trials or the clock.</summary>
@@ -37,7 +37,8 @@ internal sealed record Search(int StepsUp, int StepsDown)
         if (procedure.GetRoot(true) is not IControlledTask task) return null;
         ControlledParameterTemplate[] led = [.. procedure.FindLed(source: 0)];
         var reason = led.Length > 0
-            ? Flaw ?? led.Select(template => FindFault(task, template)).FirstOrDefault(fault => fault is not null) ?? FindLuck(task.GuessRate)
+            ? Flaw ?? led.Select(template => FindFault(task, template)).FirstOrDefault(fault => fault is not null)
+                ?? FindLuck(task.GuessRate) ?? FindLongWay(led)
             // What waits for its controller, or for any sound, says so itself.
             : IsOpenEnded && (task as IVerifiedGroup)?.FindFault() is null ? "Nothing gets harder or easier with the answers, so the test may never end. Let a value be \"Controlled\", or choose \"Fixed Presentation\"."
             : null;
@@ -76,24 +77,33 @@ internal sealed record Search(int StepsUp, int StepsDown)
             return $"\"{title}\" comes ever closer to {last:0.###}, and never gets there. For whoever is right even then, the test doesn't end. "
                 + $"Set a {(isFalling ? "Minimum above" : "Maximum below")} that value.";
         }
-        return !template.CouldStepTo(-MostStepsUp - 1) || TurnsByLuck(task.GuessRate) ? FindLongWay(template)
+        return !template.CouldStepTo(-MostStepsUp - 1) || TurnsByLuck(task.GuessRate) ? null
             : $"\"{title}\" can get easier more than {MostStepsUp} times, so the test hardly ends for whoever notices nothing. "
                 + $"Set a {(isFalling ? "Maximum" : "Minimum")} of {template.GetThresholdValue(-EnoughStepsUp):0.###}, or larger steps.";
     }
 
     /// <summary>Says where the steps are so small that good answers hardly ever lead to what is hard.</summary>
-    private string? FindLongWay(ControlledParameterTemplate template)
+    private string? FindLongWay(ControlledParameterTemplate[] led)
     {
-        if (template is not INumberParameterTemplate { StepRule: SimpleDoubleLinearSteps or SimpleIntLinearSteps }) return null;
         var farthest = (MostMovesDown + 1) * FirstStepsDown;
-        var (first, last) = (template.GetThresholdValue(0), template.GetThresholdValue(farthest));
-        // Nothing is harder than to tell a target from standards with the same value. Steps that lead away from them are another fault.
-        double[] standards = [.. template.ControlledParameter.FindStandards()];
-        if (!template.CouldStepTo(farthest) || standards.Any(standard => (standard - last) * (last - first) < 0)) return null;
-        var way = standards.Append(template.GetThresholdValue(double.PositiveInfinity)).Min(end => Math.Abs(end - first));
+        // Where one of its values ends, a procedure leads none of them any farther.
+        if (!IsOpenEnded || !led.All(template => template.TryInitialize() && IsOnEvenWay(template, farthest))) return null;
+        var (template, first) = (led[0], led[0].GetThresholdValue(0));
+        var way = template.ControlledParameter.FindStandards().Append(template.GetThresholdValue(double.PositiveInfinity)).Min(end => Math.Abs(end - first));
         return $"\"{template.GetAdaptiveTemplateTitle()}\" can get harder more than {MostMovesDown} times, "
             + "so the test takes very long for whoever notices nearly all. "
             + $"Set a \"Step Size\" of {RoundUp(way / EnoughMovesDown / FirstStepsDown)}, or more.";
+    }
+
+    /// <summary>
+    /// Whether equal steps lead as far as that, and past no value of the standards: nothing is harder to tell from them than that.
+    /// Steps that lead away from them are another fault.
+    /// </summary>
+    private static bool IsOnEvenWay(ControlledParameterTemplate template, int step)
+    {
+        var (first, last) = (template.GetThresholdValue(0), template.GetThresholdValue(step));
+        return template is INumberParameterTemplate { StepRule: SimpleDoubleLinearSteps or SimpleIntLinearSteps } && template.CouldStepTo(step)
+            && template.ControlledParameter.FindStandards().All(standard => (standard - last) * (last - first) >= 0);
     }
 
     /// <summary>The next number that has a single digit other than 0.</summary>

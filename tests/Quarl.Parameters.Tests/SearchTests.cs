@@ -258,6 +258,19 @@ public sealed class SearchTests : IDisposable
         }
     }
 
+    /// <summary>Neither goes any farther than the other can.</summary>
+    [Fact]
+    public void Of_two_values_that_are_led_together_the_shorter_way_counts()
+    {
+        var assessment = Led(Use<SimpleStaircaseAlgorithm>(), -10, 60, stepSize: 0.1);
+        Assert.NotNull(FindMark(assessment));
+        PropertyGroupExtensions.Build(typeof(Tone), "Other", assessment, assessment.Tones);
+        PropertyGroupExtensions.Build(typeof(ControlledLevel), assessment.Tones[1], typeof(Tone).GetProperty(nameof(Tone.Level))!);
+        var other = (ControlledDoubleParameterTemplate)assessment.Templates.Synchronize()[1];
+        (other.Controller, ((SimpleDoubleLinearSteps)other.StepTemplate).BaseValue) = (assessment.Templates[0].Controller, 20);
+        Assert.Null(FindMark(assessment));
+    }
+
     /// <summary>The steps go from 0 dB to 60, and each has 0.1 dB. Another tone may be the standard.</summary>
     [Theory]
     [InlineData(15, null)]

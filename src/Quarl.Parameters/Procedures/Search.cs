@@ -89,7 +89,8 @@ internal sealed record Search(int StepsUp, int StepsDown)
         // Where one of its values ends, a procedure leads none of them any farther.
         if (!IsOpenEnded || !led.All(template => template.TryInitialize() && IsOnEvenWay(template, farthest))) return null;
         var (template, first) = (led[0], led[0].GetThresholdValue(0));
-        var way = template.ControlledParameter.FindStandards().Append(template.GetThresholdValue(double.PositiveInfinity)).Min(end => Math.Abs(end - first));
+        var ends = template.ControlledParameter.FindStandards().Append(template.GetThresholdValue(double.PositiveInfinity));
+        var way = ends.Min(end => Math.Abs(end - first));
         return $"\"{template.GetAdaptiveTemplateTitle()}\" can get harder more than {MostMovesDown} times, "
             + "so the test takes very long for whoever notices nearly all. "
             + $"Set a \"Step Size\" of {RoundUp(way / EnoughMovesDown / FirstStepsDown)}, or more.";
@@ -102,7 +103,8 @@ internal sealed record Search(int StepsUp, int StepsDown)
     private static bool IsOnEvenWay(ControlledParameterTemplate template, int step)
     {
         var (first, last) = (template.GetThresholdValue(0), template.GetThresholdValue(step));
-        return template is INumberParameterTemplate { StepRule: SimpleDoubleLinearSteps or SimpleIntLinearSteps } && template.CouldStepTo(step)
+        return template is INumberParameterTemplate { StepRule: SimpleDoubleLinearSteps or SimpleIntLinearSteps }
+            && template.CouldStepTo(step)
             && template.ControlledParameter.FindStandards().All(standard => (standard - last) * (last - first) >= 0);
     }
 

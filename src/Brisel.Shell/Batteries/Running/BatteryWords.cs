@@ -34,7 +34,8 @@ internal sealed class BatteryWords(string battery, IEnumerable<BatteryStageInfo>
             if (!earlier.Any(lesson => lesson.Audience.Includes(asked.Audience) && FindTaught([lesson]).Any())) continue;
             // What comes later in a loop comes before its next pass.
             var around = played.Value.Where(lesson => asked.Loop is not null && lesson.Loop == asked.Loop);
-            if (test.FindUnlearned([.. FindTaught(earlier.Concat(around)), .. taughtElsewhere.Value]) is { } fault) return fault;
+            var fault = test.FindUnlearned([.. FindTaught(earlier.Concat(around))]);
+            if (fault is not null && test.FindUnlearned(taughtElsewhere.Value) is not null) return fault;
         }
         return null;
     }

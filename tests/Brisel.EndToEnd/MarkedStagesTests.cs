@@ -1,8 +1,10 @@
+using System.Text.Json.Nodes;
 using Brisel.Shell;
 using Brisel.Stimuli;
 using Brisel.Tasks.Cognitive;
 using Brisel.Tasks.Paper;
 using Brisel.Tasks.Speech;
+using Quarl.Data;
 using Quarl.Host;
 using Quarl.Parameters;
 
@@ -12,6 +14,7 @@ namespace Brisel.EndToEnd;
 public sealed class MarkedStagesTests : IDisposable
 {
     private const string Fine = "";
+    private const string Unlearned = "Nobody has learned the words that are asked for here";
     private readonly HeadlessHost host = new();
 
     public MarkedStagesTests()
@@ -74,6 +77,21 @@ public sealed class MarkedStagesTests : IDisposable
         { Fine, () => [new WordListShowWordsStageInfo { Words = [new()] }] },
         { "Please add what the chief says.", () => [new SpaceRaceTutorialStageInfo()] },
 
+        { Unlearned, () => [Learn("Tree", "House"), Recognize()] },
+        { Fine, () => [Learn("Tree", "BUTTER"), Recognize()] },
+        { Fine, () => [Learn(), Learn("Tree"), Recognize()] },
+        { Fine, () => [Learn("Tree"), Recognize("Lake")] },
+        { Unlearned, () => [Learn("Tree"), Inside(Recognize())] },
+        { Unlearned, () => [Inside(Learn("Tree")), Recognize()] },
+        { Fine, () => [Inside(Learn()), Learn("Tree"), Recognize()] },
+        { Fine, () => [Loop(Learn("Tree"), Recognize(), Learn())] },
+        { Fine, () => [Mood(), When("mood", "Well", Learn("Tree")), Recognize()] },
+        { Fine, () => [Mood(), When("mood", "Well", Learn("Tree")), When("mood", "Badly", Learn()), Recognize()] },
+        { Unlearned, () => [Mood(), When("mood", "Well", Learn("Tree")), When("mood", "Well", Recognize())] },
+        { Fine, () => PlayedAfter(Learn(), [Learn("Tree"), Recognize()]) },
+        { Fine, () => DaysAfter(Learn(), [Learn("Tree"), Recognize()]) },
+        { Unlearned, () => DaysAfter(Learn("Lake"), [Learn("Tree"), Recognize()]) },
+
         { "Audio Sound Level must be at most 90, but it is 95.", () => [new NBackStageInfo { StimSet = NearTransferSet.AudioTones, AudioSoundLevel = 95 }] },
         { Fine, () => [new NBackStageInfo { AudioSoundLevel = 95 }] },
         { "Set \"Progress Cutoff\" to 2, or raise \"Trial Per Level Amount\".", () => [new NBackStageInfo { TrialPerLevelAmount = 7 }] },
@@ -111,6 +129,42 @@ public sealed class MarkedStagesTests : IDisposable
 
         static void AssertUnmarked(string name, IReadOnlyList<BatteryStageInfo> stages) =>
             Assert.Empty(BatteryCheck.FindFaults(name, stages).Values.Select(fault => fault.Message));
+    }
+
+    /// <param name="words">Those that come along, if there are none.</param>
+    private static WordListShowWordsStageInfo Learn(params string[] words) =>
+        new() { WordOrder = words.Length == 0 ? "Random" : "Custom", Words = [.. words.Select(word => new ShowWordsWordElement { Word = word })] };
+
+    /// <inheritdoc cref="Learn"/>
+    private static WordListRecognitionStageInfo Recognize(params string[] words) =>
+        new() { WordOrder = words.Length == 0 ? "Fully Random" : "Custom", Words = [.. words.Select(word => new RecognitionCorrectWordElement { Word = word })] };
+
+    private static ConditionalSubBatteryStageInfo Inside(params BatteryStageInfo[] stages)
+    {
+        BatterySerialization.AddBattery(new BatteryInfo("Inner", "", stages), replace: true);
+        return new() { BatteryName = "Inner" };
+    }
+
+    private static ConditionalSubBatteryStageInfo Loop(params BatteryStageInfo[] stages)
+    {
+        var loop = Inside(stages);
+        (loop.LoopBattery, loop.ScriptText) = (true, "int passes = 0; bool RunBattery() { passes = passes + 1; return passes <= 3; }");
+        return loop;
+    }
+
+    /// <summary>Another battery plays this one after a stage of its own.</summary>
+    private static BatteryStageInfo[] PlayedAfter(BatteryStageInfo first, BatteryStageInfo[] stages)
+    {
+        BatterySerialization.AddBattery(new BatteryInfo("Around", "", [first, new SubBatteryStageInfo { BatteryName = "Tried" }]), replace: true);
+        return stages;
+    }
+
+    /// <summary>Another battery of the same study has a stage on its first day.</summary>
+    private static BatteryStageInfo[] DaysAfter(BatteryStageInfo first, BatteryStageInfo[] stages)
+    {
+        BatterySerialization.AddBattery(new BatteryInfo("First day", "", [first]), replace: true);
+        ProtocolManager.Add("Study", [.. new[] { "First day", "Tried" }.Select(name => new JsonObject { ["Type"] = "Battery", ["Battery"] = name })]);
+        return stages;
     }
 
     private static SurveyStageInfo Effort() => new() { ResponseVariable = "effort" };

@@ -12,6 +12,9 @@ public sealed class SearchTests : IDisposable
     private readonly HeadlessHost host = new();
     private readonly Random random = new(1);
 
+    /// <summary>How many the latest run had.</summary>
+    private int trials;
+
     public static TheoryData<string, Action<Assessment>> Searches => new()
     {
         { "simple", Use<SimpleStaircaseAlgorithm>() },
@@ -204,7 +207,7 @@ public sealed class SearchTests : IDisposable
         if (guessRate == 0) searches.Add(Use<ModifiedHughsonWestlakeAlgorithm>(guessRate: 0));
         foreach (var choose in searches)
         {
-            var assessment = Led(choose, easiest * 0.004, 60, stepSize: 0.004);
+            var assessment = Led(choose, easiest * 0.004, 0.4, stepSize: 0.004);
             Assert.Equal(isMarked ? "Set a Minimum of -0.4, or larger steps." : null, FindMark(assessment)?.Split(". ")[^1]);
             Assert.Equal(isMarked, !Ends());
             if (!isMarked) continue;
@@ -218,6 +221,69 @@ public sealed class SearchTests : IDisposable
                 return ((DigitSequenceTask)assessment.Task).Algorithm.IsDone();
             }
         }
+    }
+
+    public static TheoryData<string, Action<Assessment>, int> LongWays => new()
+    {
+        { "simple", Use<SimpleStaircaseAlgorithm>(), 150 },
+        { "simple, large moves", Use<SimpleStaircaseAlgorithm>(staircase => (staircase.StepsDown, staircase.StepsUp) = (2, 3)), 301 },
+        { "staged", Use<StagedStaircaseAlgorithm>(staircase => staircase.StaircaseValues = new Staircase2Stage
+        {
+            Stage1Reversals = 5, Stage1StepsUp = 3, Stage1StepsDown = 3, Stage2StepsUp = 1, Stage2StepsDown = 1,
+        }), 452 },
+        { "clinical", Use<ModifiedHughsonWestlakeAlgorithm>(guessRate: 0), 301 },
+        { "scan", Use<AdaptiveScanAlgorithm>(), 301 },
+    };
+
+    /// <summary>The hardest value is as many steps of 0.1 dB away as can be without a mark, and then one more.</summary>
+    [Theory]
+    [MemberData(nameof(LongWays))]
+    public void Small_steps_that_lead_far_are_marked_and_larger_ones_find_each_threshold_sooner(string name, Action<Assessment> choose, int steps)
+    {
+        Assert.Equal((name, null), (name, FindMark(Led(choose, -10, steps * 0.1, stepSize: 0.1))));
+        var hardest = (steps + 1) * 0.1;
+        var assessment = Led(choose, -10, hardest, stepSize: 0.1);
+        var advised = double.Parse(FindMark(assessment)!.Split("Set a \"Step Size\" of ")[1].Split(',')[0]);
+        Run(assessment, 0.9 * hardest);
+        var trialsBefore = trials;
+
+        assessment = Led(choose, -10, hardest, advised);
+        Assert.Null(FindMark(assessment));
+        foreach (var share in (double[])[0.9, 0.5, 0.2])
+        {
+            Assert.Equal(RunStatus.Found, Run(assessment, share * hardest));
+            Assert.InRange(trials, 1, trialsBefore / 2);
+            var threshold = advised * ((AlgorithmBase)((DigitSequenceTask)assessment.Task).Algorithm).EstimateThresholdStep(0)!.Value;
+            Assert.Equal(share, threshold / hardest, 0.1);
+        }
+    }
+
+    /// <summary>Neither goes any farther than the other can.</summary>
+    [Fact]
+    public void Of_two_values_that_are_led_together_the_shorter_way_counts()
+    {
+        var assessment = Led(Use<SimpleStaircaseAlgorithm>(), -10, 60, stepSize: 0.1);
+        Assert.NotNull(FindMark(assessment));
+        PropertyGroupExtensions.Build(typeof(Tone), "Other", assessment, assessment.Tones);
+        PropertyGroupExtensions.Build(typeof(ControlledLevel), assessment.Tones[1], typeof(Tone).GetProperty(nameof(Tone.Level))!);
+        var other = (ControlledDoubleParameterTemplate)assessment.Templates.Synchronize()[1];
+        (other.Controller, ((SimpleDoubleLinearSteps)other.StepTemplate).BaseValue) = (assessment.Templates[0].Controller, 20);
+        Assert.Null(FindMark(assessment));
+    }
+
+    /// <summary>The steps go from 0 dB to 60, and each has 0.1 dB. Another tone may be the standard.</summary>
+    [Theory]
+    [InlineData(15, null)]
+    [InlineData(20, "0.4")]
+    [InlineData(70, "2")]
+    [InlineData(0, null)]
+    public void Nothing_is_harder_than_what_the_standards_have(double standard, string? advised)
+    {
+        var assessment = Led(Use<SimpleStaircaseAlgorithm>(), -10, 60, stepSize: 0.1);
+        PropertyGroupExtensions.Build(typeof(Tone), "Other", assessment, assessment.Tones);
+        assessment.BuildPartialPropertyGroup();
+        ((FixedLevel)assessment.Tones[1].Level).Value = standard;
+        Assert.Equal(advised is null ? null : $"Set a \"Step Size\" of {advised}, or more.", FindMark(assessment)?.Split(". ")[^1]);
     }
 
     /// <summary>Of the two stages, the first one takes steps of 3, and ends after 5 reversals.</summary>
@@ -306,7 +372,7 @@ public sealed class SearchTests : IDisposable
         SimulatedListener listener = new(ability, Spread: 0.5, assessment.GuessRate, LapseRate: 0, random);
         procedure.Initialize(assessment.GuessRate);
         assessment.Templates.Initialize();
-        for (var trial = 0; trial < mostTrials && !procedure.IsDone(); trial++)
+        for (trials = 0; trials < mostTrials && !procedure.IsDone(); trials++)
         {
             procedure.SubmitTrialResult(listener.Respond(assessment.GetAll<ControlledLevel>().FirstOrDefault()?.GetValue() ?? 0));
         }

@@ -21,10 +21,10 @@ public sealed class DigitSequenceStimulus : StimulusBase
 
     public override SoundBase ConstructSound() => new DigitSequenceRenderer(this);
 
-    internal AVDATLanguage Language =>
-        ((GetParent() as StimulusCollection)?.Task as AssessmentInfo)?.TaskConfiguration is IDigitTask task
-            ? task.DigitLanguage
-            : AVDATLanguage.English;
+    /// <summary>The task that has the digits typed; null where they are only heard.</summary>
+    internal IDigitTask? Task => ((GetParent() as StimulusCollection)?.Task as AssessmentInfo)?.TaskConfiguration as IDigitTask;
+
+    internal AVDATLanguage Language => Task?.DigitLanguage ?? AVDATLanguage.English;
 
     public override bool GetHasRequiredModules() => DigitSequenceLibrary.GetModule(Language).IsPresent;
 
@@ -102,8 +102,10 @@ public sealed class RovingDigitCount : RandomizingIntProperty, IDigitCount
 [IntFieldDisplay("Min", "Minimum Digit Count", 1, 1, 20, "digits")]
 [IntFieldDisplay("Max", "Maximum Digit Count", 20, 1, 20, "digits")]
 [IntFieldDisplay("BaseStepSize", "Base Step Size", 1, 1, 20, "digits")]
-public sealed class ControlledDigitCount : ControlledSimpleIntProperty, IDigitCount
+public sealed class ControlledDigitCount : ControlledSimpleIntProperty, IControlled, IDigitCount
 {
+    public bool? IsHardWhenHigh => this.GetAbove<DigitSequenceStimulus>()?.Task is null ? null : true;
+
     public int GetDigitCount() => GetValue();
 }
 

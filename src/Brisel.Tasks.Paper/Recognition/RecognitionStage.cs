@@ -1,3 +1,5 @@
+using System.Text.RegularExpressions;
+using Brisel.Shell;
 using Quarl.Data;
 using Quarl.Parameters;
 
@@ -6,7 +8,7 @@ namespace Brisel.Tasks.Paper;
 [PropertyChoiceTitle("ACT: Word List Recognition", "WordListRecognition")]
 [PropertyChoiceInfo("Show words to the user and ask if they were in the original set of words.")]
 [FoundBy("verbal learning, episodic memory, recognition memory, old/new")]
-public sealed class WordListRecognitionStageInfo : PaperStageInfo
+public sealed class WordListRecognitionStageInfo : PaperStageInfo, IAsksForWords
 {
     private const string FirstOrder = "Standard";
 
@@ -27,6 +29,12 @@ public sealed class WordListRecognitionStageInfo : PaperStageInfo
 
     public override SettingsFault? FindFault() =>
         WordListPicker.FindFault(WordOrder, GetWordOrderStrings()) ?? (GetWords().Any() ? null : Unseen(WordListPicker.NoWords));
+
+    /// <summary>Words of one's own may have been learned in any other way.</summary>
+    public string? FindUnlearned(IReadOnlyCollection<string> learned) =>
+        IsCustom || GetWords().Any(word => learned.Any(text => Regex.IsMatch(text, $@"\b{word}\b", RegexOptions.IgnoreCase))) ? null
+            : "Nobody has learned the words that are asked for here: others were shown before. Choose the \"Word Order\" \"Custom\", and add "
+                + "each of those as a \"Correct Word\", and some new ones as an \"Incorrect Word\".";
 
     internal IEnumerable<string> GetWords() => IsCustom
         ? Words.Select(element => element.Word)

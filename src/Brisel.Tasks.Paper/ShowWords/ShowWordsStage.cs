@@ -1,3 +1,4 @@
+using Brisel.Shell;
 using Quarl.Data;
 using Quarl.Parameters;
 
@@ -6,7 +7,7 @@ namespace Brisel.Tasks.Paper;
 [PropertyChoiceTitle("ACT: Word List Show Words", "WordListShowWords")]
 [PropertyChoiceInfo("Show the word list to the user, one word at a time.")]
 [FoundBy("verbal learning, episodic memory, encoding")]
-public sealed class WordListShowWordsStageInfo : PaperStageInfo
+public sealed class WordListShowWordsStageInfo : PaperStageInfo, ITeachesWords
 {
     private const string FirstOrder = "Trial 1";
 
@@ -42,6 +43,8 @@ public sealed class WordListShowWordsStageInfo : PaperStageInfo
         ?? (!GetWords().Any() ? Unseen(WordListPicker.NoWords)
             : AutoProgress && WordShowTime == 0 ? "Nobody could read the words: with \"Auto Progress\", \"Word Show Time\" must be at least 1 ms."
             : null);
+
+    public IEnumerable<string> TaughtWords => GetWordOrderStrings().Contains(WordOrder) ? GetWords() : [];
 
     internal IEnumerable<string> GetWords() => SerializationManager.Parse<WordOrderType>(WordOrder) is var order and not WordOrderType.Custom
         ? WordListPicker.GetWordList(order)

@@ -16,7 +16,10 @@ public sealed class FixedStimulusSize : FixedValue, IStimulusSize;
 public sealed class RovingStimulusSize : RovingValue, IStimulusSize;
 
 [ControlledDisplay("Size", 0.5, lowest: 0, highest: 2, step: 0.025, towards: 0, minimum: 0, maximum: 1000, "degrees")]
-public sealed class ControlledStimulusSize : ControlledValue, IStimulusSize;
+public sealed class ControlledStimulusSize : ControlledValue, IControlled, IStimulusSize
+{
+    public bool? IsHardWhenHigh => false;
+}
 
 [PropertyGroupTitle("Stimulus Color")]
 [PropertyGroupInfo("The colour of the ring.")]

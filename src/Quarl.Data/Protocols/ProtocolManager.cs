@@ -62,8 +62,10 @@ public static class ProtocolManager
     }
 
     /// <summary>The protocols that run a battery.</summary>
-    public static IReadOnlyList<string> FindProtocolsWith(string battery) =>
-        [.. Protocols.Where(name => ReadElements(name)?.Any(element => element is BatterySessionElement part && part.Battery == battery) == true)];
+    public static IReadOnlyList<string> FindProtocolsWith(string battery) => [.. Protocols.Where(name => FindBatteries(name).Contains(battery))];
+
+    /// <summary>All batteries of the protocols that run one.</summary>
+    public static IEnumerable<string> FindBatteriesBeside(string battery) => FindProtocolsWith(battery).SelectMany(FindBatteries);
 
     /// <summary>Puts the current user at the beginning of a protocol.</summary>
     public static void Assign(string name)
@@ -115,6 +117,9 @@ public static class ProtocolManager
         MoveOn();
         Leave();
     }
+
+    private static IEnumerable<string> FindBatteries(string protocol) =>
+        ReadElements(protocol)?.OfType<BatterySessionElement>().Select(element => element.Battery) ?? [];
 
     private static List<SessionElement>? ReadElements(string protocol)
     {

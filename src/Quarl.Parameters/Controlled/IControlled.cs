@@ -43,8 +43,8 @@ public interface IControlled : IPropertyGroup
         var unit => unit ?? "",
     };
 
-    /// <summary>Whether higher values are harder in every task.</summary>
-    bool IsHardWhenHigh => false;
+    /// <summary>Whether higher values are harder, or lower ones; null where that depends on the task, or on what else is set.</summary>
+    bool? IsHardWhenHigh => null;
 
     /// <summary>Whether a value leaves nothing to perceive, so that nobody is right any more but by luck.</summary>
     bool IsNothing(double value) => value == 0;

@@ -9,6 +9,8 @@ public abstract class ControlledNumberTemplate<T>(IControlled controlledParamete
     [FieldInfo("The value at which the procedure arrived: the threshold.")]
     public string ThresholdKey { get; set; } = "";
 
+    public IPropertyGroup StepRule => Steps;
+
     public bool IsFalling => Ends.Easy > Ends.Hard;
 
     protected abstract ISimpleStepTemplate<T> Steps { get; }

@@ -12,6 +12,9 @@ public interface IParameterTemplate<out T>
 
 public interface INumberParameterTemplate
 {
+    /// <summary>The rule that somebody has chosen for the steps.</summary>
+    IPropertyGroup StepRule { get; }
+
     /// <summary>Whether harder steps have lower values.</summary>
     bool IsFalling { get; }
 

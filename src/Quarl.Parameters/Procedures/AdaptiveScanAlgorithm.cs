@@ -70,6 +70,8 @@ public sealed class AdaptiveScanAlgorithm : AlgorithmBase, IBinaryOutcomeAlgorit
 
     private protected override Search Search => new(1, 1)
     {
+        // Whoever passes a whole scan is led on by half of it.
+        FirstStepsDown = Math.Max(1, InitialStepSize / 2),
         IsOpenEnded = StoppingRule is NoAdditionalStoppingRule,
         Flaw = Steps == 1 ? "One step for each scan can't show where it gets too hard. Set more \"Steps Per Scan\", usually 11."
             : MaximumSlideDistance == 0 && FindLed(source: 0).Any(HasStepsBeyondScan) ? "Each scan begins where the first did, however far away the threshold is. Set a \"Maximum Slide Distance\", usually 999."

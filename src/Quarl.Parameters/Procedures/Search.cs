@@ -11,6 +11,15 @@ internal sealed record Search(int StepsUp, int StepsDown)
     /// <summary>Nearer limits end the test in time, and leave room for all thresholds.</summary>
     private const int EnoughStepsUp = 100;
 
+    /// <summary>Whoever perceives nearly all takes hundreds of trials, in most procedures, to get farther than this towards hard.</summary>
+    private const int MostMovesDown = 150;
+
+    /// <summary>So many lead them there in time, and still tell thresholds apart.</summary>
+    private const int EnoughMovesDown = 50;
+
+    /// <summary>How many steps the search goes towards hard with each move, as long as nothing was too hard.</summary>
+    public int FirstStepsDown { get; init; } = StepsDown;
+
     /// <summary>Whether only the answers end it, and not a number of trials or the clock.</summary>
     public bool IsOpenEnded { get; init; }
 
@@ -28,7 +37,8 @@ internal sealed record Search(int StepsUp, int StepsDown)
         if (procedure.GetRoot(true) is not IControlledTask task) return null;
         ControlledParameterTemplate[] led = [.. procedure.FindLed(source: 0)];
         var reason = led.Length > 0
-            ? Flaw ?? led.Select(template => FindFault(task, template)).FirstOrDefault(fault => fault is not null) ?? FindLuck(task.GuessRate)
+            ? Flaw ?? led.Select(template => FindFault(task, template)).FirstOrDefault(fault => fault is not null)
+                ?? FindLuck(task.GuessRate) ?? FindLongWay(led)
             // What waits for its controller, or for any sound, says so itself.
             : IsOpenEnded && (task as IVerifiedGroup)?.FindFault() is null ? "Nothing gets harder or easier with the answers, so the test may never end. Let a value be \"Controlled\", or choose \"Fixed Presentation\"."
             : null;
@@ -45,9 +55,14 @@ internal sealed record Search(int StepsUp, int StepsDown)
             return template.HasStep(template.FindPresented(0)) ? null
                 : $"No step of \"{title}\" lies between its Minimum and its Maximum, so it never changes. Set another Base Value, or other limits.";
         }
-        if (parameter.IsHardWhenHigh && template is INumberParameterTemplate { IsFalling: true })
+        var rise = template.GetThresholdValue(double.PositiveInfinity) - template.GetThresholdValue(double.NegativeInfinity);
+        if (rise != 0 && parameter.IsHardWhenHigh == rise < 0)
         {
-            return $"\"{title}\" gets lower after right answers, and that is easier. Let it rise: switch \"Decrease Value On Step Down\" off.";
+            var (change, remedy, state) = rise < 0 ? ("lower", "rise", "off") : ("higher", "fall", "on");
+            return $"\"{title}\" gets {change} after right answers, and that is easier. Let it {remedy}: "
+                + (template is INumberParameterTemplate { StepRule: SimpleDoubleListSteps or SimpleIntListSteps }
+                    ? "list its values the other way round."
+                    : $"switch \"Decrease Value On Step Down\" {state}.");
         }
         if (!HasRoom(template))
         {
@@ -65,6 +80,39 @@ internal sealed record Search(int StepsUp, int StepsDown)
         return !template.CouldStepTo(-MostStepsUp - 1) || TurnsByLuck(task.GuessRate) ? null
             : $"\"{title}\" can get easier more than {MostStepsUp} times, so the test hardly ends for whoever notices nothing. "
                 + $"Set a {(isFalling ? "Maximum" : "Minimum")} of {template.GetThresholdValue(-EnoughStepsUp):0.###}, or larger steps.";
+    }
+
+    /// <summary>Says where the steps are so small that good answers hardly ever lead to what is hard.</summary>
+    private string? FindLongWay(ControlledParameterTemplate[] led)
+    {
+        var farthest = (MostMovesDown + 1) * FirstStepsDown;
+        // Where one of its values ends, a procedure leads none of them any farther.
+        if (!IsOpenEnded || !led.All(template => template.TryInitialize() && IsOnEvenWay(template, farthest))) return null;
+        var (template, first) = (led[0], led[0].GetThresholdValue(0));
+        var ends = template.ControlledParameter.FindStandards().Append(template.GetThresholdValue(double.PositiveInfinity));
+        var way = ends.Min(end => Math.Abs(end - first));
+        return $"\"{template.GetAdaptiveTemplateTitle()}\" can get harder more than {MostMovesDown} times, "
+            + "so the test takes very long for whoever notices nearly all. "
+            + $"Set a \"Step Size\" of {RoundUp(way / EnoughMovesDown / FirstStepsDown)}, or more.";
+    }
+
+    /// <summary>
+    /// Whether equal steps lead as far as that, and past no value of the standards: nothing is harder to tell from them than that.
+    /// Steps that lead away from them are another fault.
+    /// </summary>
+    private static bool IsOnEvenWay(ControlledParameterTemplate template, int step)
+    {
+        var (first, last) = (template.GetThresholdValue(0), template.GetThresholdValue(step));
+        return template is INumberParameterTemplate { StepRule: SimpleDoubleLinearSteps or SimpleIntLinearSteps }
+            && template.CouldStepTo(step)
+            && template.ControlledParameter.FindStandards().All(standard => (standard - last) * (last - first) >= 0);
+    }
+
+    /// <summary>The next number that has a single digit other than 0.</summary>
+    private static decimal RoundUp(double value)
+    {
+        var unit = Math.Pow(10, Math.Floor(Math.Log10(value)));
+        return (decimal)(Math.Ceiling(value / unit - 1e-9) * unit);
     }
 
     /// <summary>Whether guesses turn the search often enough to end it for whoever perceives nothing. Scans need several hits of eleven for that.</summary>

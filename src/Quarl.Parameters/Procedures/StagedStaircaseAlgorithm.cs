@@ -50,6 +50,7 @@ public sealed class StagedStaircaseAlgorithm : AlgorithmBase, IBinaryOutcomeAlgo
     private protected override Search? Search => StaircaseValues.TakesVariables() ? null
         : new(StaircaseValues.GetStepsUp(LastStage), StaircaseValues.GetStepsDown(LastStage))
         {
+            FirstStepsDown = StaircaseValues.GetStepsDown(StaircaseStage.Stage1),
             IsOpenEnded = TerminationRule is ReversalCountTermination,
             Flaw = FindEarlyEnd(),
             Chances = rate => ResponseRun.FindChances(rate, CorrectToStepDown, WrongToStepUp),

@@ -1,5 +1,6 @@
 using Brisel.Shell;
 using Brisel.Stimuli;
+using Brisel.Tasks.Psychoacoustic;
 using Brisel.Testing;
 using Brisel.Tests;
 using Quarl.Host;
@@ -33,6 +34,28 @@ public sealed class DigitSequenceTests : SpeechTests<DigitSequenceTask, DigitSeq
         Assert.Equal(
             ["Trial", "Targets", "Responses", "AllInputs", "CorrectResponse", "PresentationTime", "InputTimes", "Sound", "Parameters"],
             Trials[0]!.AsObject().Select(value => value.Key));
+    }
+
+    /// <summary>Where digits are only heard, nobody has to remember them.</summary>
+    [Fact]
+    public void Digits_that_get_fewer_after_right_answers_are_marked_where_they_are_typed()
+    {
+        Assert.EndsWith("Let it rise: switch \"Decrease Value On Step Down\" off.", FindMark<DigitSequenceTask>(_ => { }));
+        Assert.EndsWith("Let it rise: list its values the other way round.", FindMark<DigitSequenceTask>(List("7, 6, 5, 4, 3")));
+        Assert.Null(FindMark<DigitSequenceTask>(List("3, 4, 5, 6, 7")));
+        Assert.Null(FindMark<FourInterval>(_ => { }));
+
+        static Action<ControlledParameterTemplate> List(string values) => template => template.Choose<SimpleIntListSteps>("StepTemplate", steps => steps.ValueList = values);
+
+        static string? FindMark<T>(Action<ControlledParameterTemplate> lead) where T : ITaskConfiguration
+        {
+            ControlledDigitCount count = null!;
+            var test = Assessments.New(stimuli => stimuli.Add<DigitSequenceStimulus>("Digits", digits => count = digits.Choose<ControlledDigitCount>("DigitCount")));
+            test.Choose<T>("TaskConfiguration");
+            test.Templates.LeadFromOnlySource(count);
+            lead(test.Templates.Single());
+            return test.FindFaults().SingleOrDefault()?.Message;
+        }
     }
 
     [Fact]

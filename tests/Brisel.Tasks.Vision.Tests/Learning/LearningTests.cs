@@ -55,32 +55,41 @@ public sealed class LearningTests : IDisposable
         static double StepOf(double degrees) => -10 * Math.Log10(degrees);
     }
 
-    /// <summary>Somebody sees the stripes through noise of up to half the full contrast.</summary>
+    /// <summary>Whoever is led away from what is hard for them ends at the easiest value, however well they see.</summary>
     [Theory]
-    [InlineData(true, 0, 0)]
-    [InlineData(true, 0.8, 0)]
-    [InlineData(false, 0, 0.5)]
-    public void Noise_that_gets_less_after_right_answers_is_marked(bool isFalling, double first, double threshold)
+    [InlineData("StimulusNoiseContrast", typeof(ControlledStimulusNoiseContrast), 0, 0.5, true)]
+    [InlineData("StimulusNoiseContrast", typeof(ControlledStimulusNoiseContrast), 0.3, 0.5, true)]
+    [InlineData("SpatialFrequency", typeof(ControlledSpatialFrequency), 2, 7, true)]
+    [InlineData("StimulusContrast", typeof(ControlledStimulusContrast), 1, 0.4, false)]
+    public void What_gets_easier_after_right_answers_is_marked(string setting, Type kind, double first, double ability, bool isHardWhenHigh)
     {
-        ControlledStimulusNoiseContrast noise = null!;
-        var assessment = New<ABTask>(ab =>
+        foreach (var isFalling in (bool[])[true, false])
         {
-            noise = ab.Choose<ControlledStimulusNoiseContrast>("StimulusNoiseContrast");
-            ab.Choose<StagedStaircaseAlgorithm>("Algorithm", staircase => staircase.Choose<Staircase2Stage>("StaircaseValues"));
-        });
-        assessment.BuildPartialPropertyGroup();
-        var template = (ControlledDoubleParameterTemplate)assessment.Templates.Synchronize().Single();
-        template.Controller = "Task Configuration.Algorithm";
-        var steps = (SimpleDoubleLinearSteps)template.StepTemplate;
-        (steps.DecreaseParameter, steps.BaseValue) = (isFalling, first);
-        Assert.Equal(isFalling, assessment.FindFaults().Any());
+            ControlledValue value = null!;
+            var assessment = New<ABTask>(ab =>
+            {
+                value = (ControlledValue)PropertyGroupExtensions.Build(kind, ab, typeof(ABTask).GetProperty(setting)!);
+                ab.Choose<StagedStaircaseAlgorithm>("Algorithm", staircase => staircase.Choose<Staircase2Stage>("StaircaseValues"));
+            });
+            assessment.BuildPartialPropertyGroup();
+            assessment.Templates.LeadFromOnlySource(value);
+            var template = (ControlledDoubleParameterTemplate)assessment.Templates.Single();
+            var steps = (SimpleDoubleLinearSteps)template.StepTemplate;
+            (steps.DecreaseParameter, steps.BaseValue) = (isFalling, first);
+            var isMarked = isFalling == isHardWhenHigh;
+            Assert.Equal(
+                isMarked ? $"switch \"Decrease Value On Step Down\" {(isFalling ? "off" : "on")}." : null,
+                assessment.FindFaults().SingleOrDefault()?.Message.Split(": ")[^1]);
 
-        var observer = new SimulatedListener(0.5, 0.02, 0.5, 0, new(1));
-        var procedure = assessment.PLTaskConfiguration.Algorithm;
-        assessment.Begin(new());
-        while (!procedure.IsDone()) procedure.SubmitTrialResult(observer.Respond(noise.GetValue()));
-        assessment.PopulateOutputs(new());
-        Assert.Equal(threshold, template.Threshold, 0.15);
+            var way = isHardWhenHigh ? 1 : -1;
+            var observer = new SimulatedListener(way * ability, ability / 25, 0.5, 0, new(1));
+            var procedure = assessment.PLTaskConfiguration.Algorithm;
+            assessment.Begin(new());
+            while (!procedure.IsDone()) procedure.SubmitTrialResult(observer.Respond(way * value.GetValue()));
+            assessment.PopulateOutputs(new());
+            var easiest = isHardWhenHigh ? steps.Minimum : steps.Maximum;
+            Assert.Equal(isMarked ? easiest : ability, template.Threshold, 1.5 * steps.BaseStepSize);
+        }
     }
 
     /// <summary>At a desk, most eyes are better than the display. What it can't show is no threshold of theirs.</summary>

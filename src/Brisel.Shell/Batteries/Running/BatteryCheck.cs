@@ -83,6 +83,7 @@ public static class BatteryCheck
         Dictionary<BatteryStageInfo, SettingsFault> faults = [];
         Dictionary<BatteryStageInfo, BatteryStageInfo> shown = [];
         var variables = new SharedVariables();
+        BatteryWords words = new(name, stages);
         foreach (var stage in Enumerable.Reverse(stages))
         {
             var inner = stage.SubBattery;
@@ -95,7 +96,8 @@ public static class BatteryCheck
             {
                 shown[played] = stage;
                 var fault = FindFault(played, stage.IsLeftOut ? new() : variables, out var clash);
-                if (fault is null && course.FindFault(played) is { } surprise) fault = new(surprise) { LetsRun = true };
+                var surprise = fault is null ? course.FindFault(played) ?? words.FindFault(played, stage) : null;
+                if (surprise is not null) fault = new(surprise) { LetsRun = true };
                 if (fault is null && !stage.IsLeftOut) fault = Rehearsals.FindFault(played);
                 if (stage.IsLeftOut && fault is not null) fault = fault with { LetsRun = true };
                 if (fault is null || faults.TryGetValue(stage, out var known) && !known.LetsRun) continue;

@@ -2,13 +2,42 @@ using Quarl.Parameters;
 
 namespace Brisel.Shell;
 
-/// <summary>Goes through a battery as participants do, also through those that it plays, and lists what the stages do with variables.</summary>
+/// <summary>A stage that participants come to.</summary>
+/// <param name="Shown">The stage of the battery itself that plays this one.</param>
+/// <param name="Loop">The outermost stage that may play this one again; null where none does.</param>
+internal sealed record PlayedStage(BatteryStageInfo Stage, BatteryStageInfo Shown, Audience Audience, BatteryStageInfo? Loop);
+
+/// <summary>Goes through a battery as participants do, also through those that it plays, and lists what they meet.</summary>
 internal static class BatteryWalk
 {
+    /// <summary>All stages that are played, in their order.</summary>
+    /// <param name="playing">The batteries that are being played, and so aren't gone into.</param>
+    public static IEnumerable<PlayedStage> FindPlayed(IEnumerable<BatteryStageInfo> stages, params string[] playing) =>
+        stages.SelectMany(stage => FindPlayed(stage, stage, new(), null, playing));
+
+    /// <summary>What the stages do with variables.</summary>
     public static IEnumerable<VariableUse> FindUses(string battery, IEnumerable<BatteryStageInfo> stages) => stages
         .SelectMany(stage => FindUses(stage, stage, new(), [battery]))
         .Where(use => use.Name.Length > 0)
         .Select((use, place) => use with { Place = place });
+
+    private static IEnumerable<PlayedStage> FindPlayed(
+        BatteryStageInfo stage, BatteryStageInfo shown, Audience around, BatteryStageInfo? loop, string[] playing)
+    {
+        stage.BuildPartialPropertyGroup();
+        if (stage.IsLeftOut) yield break;
+        var players = Branch.Of(stage, FindAsked(stage)) is { } branch ? around.On(branch) : around;
+        yield return new(stage, shown, players, loop);
+        if (stage.SubBattery is not { } inner || playing.Contains(inner.Name)) yield break;
+        if (stage is ConditionalSubBatteryStageInfo { LoopBattery: true }) loop ??= stage;
+        foreach (var played in inner.Stages.SelectMany(part => FindPlayed(part, shown, players, loop, [.. playing, inner.Name]))) yield return played;
+    }
+
+    /// <summary>The variables by which a stage's condition decides. One that plays a battery has no others.</summary>
+    private static InputRectificationContainer FindAsked(BatteryStageInfo stage) =>
+        stage.SubBattery is not null ? BatteryVariables.Find(stage.UpdateStateVarRectifier)
+        : stage.Condition is { } condition ? BatteryVariables.Find(condition.UpdateStateVarRectifier)
+        : new();
 
     /// <param name="shown">The stage of the battery itself that plays this one.</param>
     /// <param name="around">Those who come to the stage.</param>
@@ -20,8 +49,7 @@ internal static class BatteryWalk
         if (stage.IsLeftOut) yield break;
         var inner = stage.SubBattery;
         var used = BatteryVariables.Find(stage.UpdateStateVarRectifier);
-        // A stage that plays a battery has no variables but those of its condition.
-        var asked = inner is not null ? used : stage.Condition is { } condition ? BatteryVariables.Find(condition.UpdateStateVarRectifier) : new();
+        var asked = FindAsked(stage);
         var branch = Branch.Of(stage, asked);
         var players = branch is null ? around : around.On(branch);
 

@@ -71,7 +71,10 @@ public sealed class FixedPresentationDuration : FixedValue, IPresentationDuratio
 public sealed class RovingPresentationDuration : RovingValue, IPresentationDuration;
 
 [ControlledDisplay("Duration", 500, lowest: 0, highest: 1500, step: 2, towards: 0, minimum: 0, maximum: 10000, "ms")]
-public sealed class ControlledPresentationDuration : ControlledValue, IPresentationDuration;
+public sealed class ControlledPresentationDuration : ControlledValue, IControlled, IPresentationDuration
+{
+    public bool? IsHardWhenHigh => false;
+}
 
 /// <summary>How long there is an answer to be given.</summary>
 [PropertyGroupTitle("Response Window Duration")]
@@ -87,4 +90,7 @@ public sealed class FixedResponseWindowDuration : FixedValue, IResponseWindowDur
 public sealed class RovingResponseWindowDuration : RovingValue, IResponseWindowDuration;
 
 [ControlledDisplay("Duration", 3000, lowest: 0, highest: 10000, step: 2, towards: 0, minimum: 0, maximum: 10000, "ms")]
-public sealed class ControlledResponseWindowDuration : ControlledValue, IResponseWindowDuration;
+public sealed class ControlledResponseWindowDuration : ControlledValue, IControlled, IResponseWindowDuration
+{
+    public bool? IsHardWhenHigh => false;
+}

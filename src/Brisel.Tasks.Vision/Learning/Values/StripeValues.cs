@@ -16,7 +16,10 @@ public sealed class FixedSpatialFrequency : FixedValue, ISpatialFrequency;
 public sealed class RovingSpatialFrequency : RovingValue, ISpatialFrequency;
 
 [ControlledDisplay("Spatial Frequency", 4, lowest: 0, highest: 120, step: 1, towards: 0, minimum: 0, maximum: 1000, "cpd")]
-public sealed class ControlledSpatialFrequency : ControlledValue, ISpatialFrequency;
+public sealed class ControlledSpatialFrequency : ControlledValue, IControlled, ISpatialFrequency
+{
+    public bool? IsHardWhenHigh => true;
+}
 
 /// <summary>From 0 to 1.</summary>
 [PropertyGroupTitle("Stimulus Contrast")]
@@ -31,7 +34,10 @@ public sealed class FixedStimulusContrast : FixedValue, IStimulusContrast;
 public sealed class RovingStimulusContrast : RovingValue, IStimulusContrast;
 
 [ControlledDisplay("Contrast", 1, lowest: 0, highest: 1, step: 0.1, towards: 0, minimum: 0, maximum: 1)]
-public sealed class ControlledStimulusContrast : ControlledValue, IStimulusContrast;
+public sealed class ControlledStimulusContrast : ControlledValue, IControlled, IStimulusContrast
+{
+    public bool? IsHardWhenHigh => false;
+}
 
 /// <summary>The contrast of the noise that lies over the stimulus, from 0 to 1.</summary>
 [PropertyGroupTitle("Noise Contrast")]
@@ -48,7 +54,7 @@ public sealed class RovingStimulusNoiseContrast : RovingValue, IStimulusNoiseCon
 [ControlledDisplay("Noise Contrast", 0, lowest: 0, highest: 1, step: 0.1, towards: 1, minimum: 0, maximum: 1)]
 public sealed class ControlledStimulusNoiseContrast : ControlledValue, IControlled, IStimulusNoiseContrast
 {
-    public bool IsHardWhenHigh => true;
+    public bool? IsHardWhenHigh => true;
 }
 
 /// <summary>The share of a patch's pixels that are drawn.</summary>
@@ -64,4 +70,7 @@ public sealed class FixedStimulusDither : FixedValue, IStimulusDither;
 public sealed class RovingStimulusDither : RovingValue, IStimulusDither;
 
 [ControlledDisplay("Pixel Probability", 1, lowest: 0, highest: 1, step: 0.1, towards: 0, minimum: 0, maximum: 1)]
-public sealed class ControlledStimulusDither : ControlledValue, IStimulusDither;
+public sealed class ControlledStimulusDither : ControlledValue, IControlled, IStimulusDither
+{
+    public bool? IsHardWhenHigh => false;
+}

@@ -31,6 +31,41 @@ public class ScriptTests
     public void Tells_whose_values_it_takes(string text, string globals) => Assert.Equal(globals, string.Join(" ", Compile(text).FindReadGlobals()));
 
     [Theory]
+    [InlineData("if (g == 'x') g = 'a'; else if (n > 0) { g = n > 1 ? 'b' : n > 2 ? 'c' : 'd'; }", "new a b c d")]
+    [InlineData("own = g + own.Trim(); G(g); n = g.Length;", "new")]
+    [InlineData("g = g;", null)]
+    [InlineData("g = 'a' + n;", null)]
+    [InlineData("g = n > 1 ? 'a' : own;", null)]
+    [InlineData("g += 'a';", null)]
+    [InlineData("H(ref g);", null)]
+    public void Tells_which_texts_a_variable_may_get(string body, string? texts)
+    {
+        var script = Compile($"global string g = 'new'; extern int n; string own; void F() {{ {body} }} void G(string s) {{ }} void H(ref string s) {{ }}");
+        Assert.Equal(texts?.Split(' '), script.FindTexts().Given["g"]);
+    }
+
+    [Theory]
+    [InlineData("string x = l[0]; foreach (string s in l) x = s; x = l[l.IndexOf('a')] + l.Count;", true)]
+    [InlineData("l.Add('a');", false)]
+    [InlineData("l[0] = 'a';", false)]
+    [InlineData("List<string> other = l;", false)]
+    public void Tells_whether_a_list_stays_as_it_is(string body, bool stays) =>
+        Assert.Equal(stays, Compile($"extern List<string> l; void F() {{ {body} }}").FindTexts().Given["l"] is not null);
+
+    [Theory]
+    [InlineData("g == 'a'; 'b' != g; l[n > 1 ? 0 : 1] == 'c'", "g:a g:b l:c")]
+    [InlineData("g == 'a' || n > 1 && g == 'b' || ('c' == g); h == 'a' || g == 'a'", "g:a,b,c h:a g:a")]
+    [InlineData("g != 'a' && (h != 'b' && (g != 'c')); g != 'a' || g != 'b'", "g:a,c h:b g:a g:b")]
+    [InlineData("g == 'a' && (n > 1 || g == 'b'); g == 'a' ? true || n > 1 : g == 'b'", "g:a g:b g:a g:b")]
+    [InlineData("g == '' || g == 'a'; g == null; own == 'a'; g + 'a' == 'b'; 'a' == g + 'b'; g.Trim() == 'a'; g == 'a' + own; g == own", "g:a")]
+    public void Tells_with_which_texts_it_compares_its_variables(string conditions, string comparisons)
+    {
+        var body = string.Concat(conditions.Split("; ").Select(condition => $"if ({condition}) n++; "));
+        var found = Compile($"extern string g; extern string h; extern List<string> l; extern int n; string own; void F() {{ {body} }}").FindTexts().Compared;
+        Assert.Equal(comparisons, string.Join(" ", found.Select(comparison => $"{comparison.Variable}:{string.Join(",", comparison.Texts)}")));
+    }
+
+    [Theory]
     [InlineData("extern int gone;", "Extern Variable does not already exist: gone")]
     [InlineData("global double gain;", "Tried to access an existing global (gain) with the wrong type.  DeclaredType: Double  ActualType: Single.")]
     [InlineData("int F() => b; int a = F(); int b;", "Variable b was requested but never declared.")]

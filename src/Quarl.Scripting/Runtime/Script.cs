@@ -52,6 +52,9 @@ public sealed class Script
             .Intersect(GetDeclarations().Concat(GetDependencies()).Select(variable => variable.Key));
     }
 
+    /// <summary>Which texts its global variables get, and with which they are compared.</summary>
+    public GlobalTexts FindTexts() => new(ScriptParser.ReadTokens(ScriptText), GetDeclarations().Concat(GetDependencies()));
+
     /// <summary>Gives the script its variables. Globals that already exist keep their values.</summary>
     public ScriptRuntimeContext PrepareScript(GlobalRuntimeContext context) =>
         context.Run(() => new ScriptRuntimeContext(context, this, scriptDeclarations));

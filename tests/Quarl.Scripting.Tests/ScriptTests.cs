@@ -66,6 +66,29 @@ public class ScriptTests
     }
 
     [Theory]
+    [InlineData("n = 8 - a + b;", "Scripts do + before -, so this is 8 - (a + b). Write these brackets if you mean that, or else (8 - a) + b.")]
+    [InlineData("n = a + 8 - b\n // turned round\n + c + 8 - 3 * d;", "a + 8 - (b + c + 8) - 3 * d. Write these brackets if you mean that, or else a + (8 - b) + c + (8 - 3 * d).")]
+    [InlineData("n = l[1] - (a / 5 * 100) + (int)x;", "Scripts do * before /, so this is a / (5 * 100). Write these brackets if you mean that, or else (a / 5) * 100.")]
+    [InlineData("n = a % 4 / 2 * b;", "Scripts do / before %, so this is a % (4 / (2 * b)). Write these brackets if you mean that, or else ((a % 4) / 2) * b.")]
+    [InlineData("string s = $\"{(int)x - a + b} points\";", "(int)x - (a + b). Write these brackets if you mean that, or else ((int)x - a) + b.")]
+    [InlineData("n = a + b - c; n = a * b / c; x = a - b - c; n = a - b + 0; n = a / b * 1; n = (a - b) + c;", null)]
+    [InlineData("x = (a + b) / 2;", "Whole numbers are divided without a rest: 7 / 2 is 3. To get 3.5, write 1.0 * (a + b) / 2.")]
+    [InlineData("if (x > 2 * (a * b / 3) + 1) n = 0;", "write 1.0 * a * b / 3.")]
+    [InlineData("const double third = 1 / 3; x = third;", "write 1.0 * 1 / 3.")]
+    [InlineData("List<double> means = new List<double>(); means.Add(a > 1 ? a / 2 : b);", "write 1.0 * a / 2.")]
+    [InlineData("x = 100 / 5; x = a * 100 / 20; n = a / 2; x = n; x = a / 60 % 60; x = (int)(a / 2); x = Math.Floor(a / 2); x = a / 2.0;", null)]
+    [InlineData("n = r.Next(1, 2);", "Next(1, 2) is always 1, since its last number is never drawn. To get 1 or 2, write Next(1, 3).")]
+    [InlineData("n = r.Next(1);", "write Next(2).")]
+    [InlineData("n = r.Next(2) + r.Next(1, 3) + r.Next(a) + r.Next();", null)]
+    public void Tells_what_comes_out_otherwise_than_it_reads(string body, string? advice)
+    {
+        const string Variables = "extern int a; extern int b; extern int c; extern int d; int n; double x; List<int> l; Random r = new Random();";
+        var found = Compile($"{Variables}\nvoid F() {{ {body} }}").FindMisreading();
+        if (advice is null) Assert.Null(found);
+        else Assert.EndsWith(advice, found?.Advice);
+    }
+
+    [Theory]
     [InlineData("extern int gone;", "Extern Variable does not already exist: gone")]
     [InlineData("global double gain;", "Tried to access an existing global (gain) with the wrong type.  DeclaredType: Double  ActualType: Single.")]
     [InlineData("int F() => b; int a = F(); int b;", "Variable b was requested but never declared.")]

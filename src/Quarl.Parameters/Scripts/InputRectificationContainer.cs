@@ -9,6 +9,8 @@ namespace Quarl.Parameters;
 /// </summary>
 public sealed class InputRectificationContainer
 {
+    private readonly List<Script> scripts = [];
+
     public List<string> UnsatisfiedVariables { get; } = [];
 
     /// <summary>The variables that are written anywhere.</summary>
@@ -37,6 +39,7 @@ public sealed class InputRectificationContainer
     /// <summary>Enters the variables of a script: those it declares are provided, those it declares as extern are read.</summary>
     public void Register(Script script)
     {
+        scripts.Add(script);
         ScriptVariables.UnionWith(script.GetDeclarations().Concat(script.GetDependencies()).Select(variable => variable.Key));
         ReadInScripts.UnionWith(script.FindReadGlobals());
         var found = script.FindTexts();
@@ -52,6 +55,9 @@ public sealed class InputRectificationContainer
         }
         foreach (var read in script.GetDependencies()) Require(read, "Variable", "Script");
     }
+
+    /// <summary>What comes out otherwise than it reads in the first of the scripts that have something like that.</summary>
+    public Misreading? FindMisreading() => scripts.Select(script => script.FindMisreading()).FirstOrDefault(found => found is not null);
 
     /// <summary>Enters a variable that is written, whatever its type.</summary>
     public void Provide(KeyInfo variable)

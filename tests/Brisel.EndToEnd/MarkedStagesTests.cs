@@ -67,7 +67,7 @@ public sealed class MarkedStagesTests : IDisposable
 
         { "Line 2 of the script: Scripts do + before -", () => [Effort(), Script("extern int effort; global int score;\nvoid Run() { score = 8 - effort + 1; }")] },
         { "Whoever skips", () => [Mood(), When("mood", "Well", Effort()), Script("extern int effort; void Run() { effort = 8 - effort + 1; }")] },
-        { "Next(1, 2) is always 1", () => [If("Random random = new Random(); bool RunStage() { return random.Next(1, 2) == 1; }", Mood())] },
+        { "\"Next(1, 2)\" is always 1", () => [If("Random random = new Random(); bool RunStage() { return random.Next(1, 2) == 1; }", Mood())] },
 
         { Fine, () => [new VisualizationStageInfo(new AssessmentInfo())] },
         { "Please enter a story.", () => [new ReadingSpeedStageInfo()] },

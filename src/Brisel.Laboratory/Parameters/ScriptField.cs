@@ -78,7 +78,7 @@ internal sealed class ScriptField : Component
         (fault.Text, fault.Tint) = (failure, misreading) switch
         {
             ({ } wrong, _) => ($"Line {line}: {wrong.Reason}", Theme.Danger),
-            (_, { } unclear) => ($"✓ This script can run. But please look at line {line}: {unclear.Advice}", Theme.Danger),
+            (_, { } unclear) => ($"This script can run, but please look at line {line}: {unclear.Advice}", Theme.Danger),
             _ => ("✓ This script can run.", Theme.Success),
         };
     }

@@ -55,8 +55,8 @@ internal sealed partial class Proofreader(string text)
         }
         var (later, sooner) = pieces.Zip(pieces.Skip(1)).First(pair => pair.Second.Rank < pair.First.Rank);
         Add(chain.Units[0].FirstToken,
-            $"Scripts do {sooner.Join.Symbol()} before {later.Join.Symbol()}, so this is {WriteAsRun(pieces, chain.Order.Length - 1)}. "
-            + $"Write these brackets if you mean that, or else {(joins.Length > 0 ? WriteSum(pieces) : WriteProduct(pieces))}.");
+            $"Scripts do {sooner.Join.Symbol()} before {later.Join.Symbol()}, so this is \"{WriteAsRun(pieces, chain.Order.Length - 1)}\". "
+            + $"Write it so, or \"{(joins.Length > 0 ? WriteSum(pieces) : WriteProduct(pieces))}\" if you mean that.");
     }
 
     /// <summary>Called with each value that becomes one of another type.</summary>
@@ -69,7 +69,7 @@ internal sealed partial class Proofreader(string text)
         var first = FindLast(place, -1, whole);
         Add(tokens[first],
             "Whole numbers are divided without a rest: 7 / 2 is 3. "
-            + $"To get 3.5, write 1.0{suffix} * {Quote(first, FindLast(place, 1, whole))}.");
+            + $"To get 3.5, write \"1.0{suffix} * {Quote(first, FindLast(place, 1, whole))}\".");
     }
 
     /// <summary>Called with each call of a method.</summary>
@@ -84,7 +84,9 @@ internal sealed partial class Proofreader(string text)
         var least = limits.Length == 2 ? limits[0] : 0;
         if (limits.Length == 0 || limits[^1] != least + 1) return;
         var start = limits.Length == 2 ? $"{least}, " : "";
-        Add(source, $"Next({start}{least + 1}) is always {least}, since its last number is never drawn. To get {least} or {least + 1}, write Next({start}{least + 2}).");
+        Add(source,
+            $"\"Next({start}{least + 1})\" is always {least}, since its last number is never drawn. "
+            + $"To get {least} or {least + 1}, write \"Next({start}{least + 2})\".");
     }
 
     /// <summary>With brackets around what is done sooner than others expect.</summary>

@@ -54,7 +54,7 @@ public class ScriptTests
 
     [Theory]
     [InlineData("g == 'a'; 'b' != g; l[n > 1 ? 0 : 1] == 'c'", "g:a g:b l:c")]
-    [InlineData("g == 'a' || n > 1 && g == 'b' || ('c' == g); h == 'a' || g == 'a'", "g:a,b,c h:a g:a")]
+    [InlineData("g == 'a' || n > 1 && g == 'b' || g != 'd' || ('c' == g); h == 'a' || g == 'a'", "g:a,b,c g:d h:a g:a")]
     [InlineData("g != 'a' && (h != 'b' && (g != 'c')); g != 'a' || g != 'b'", "g:a,c h:b g:a g:b")]
     [InlineData("g == 'a' && (n > 1 || g == 'b'); g == 'a' ? true || n > 1 : g == 'b'", "g:a g:b g:a g:b")]
     [InlineData("g == '' || g == 'a'; g == null; own == 'a'; g + 'a' == 'b'; 'a' == g + 'b'; g.Trim() == 'a'; g == 'a' + own; g == own", "g:a")]

@@ -63,9 +63,9 @@ public sealed class GlobalTexts
     {
         if (text == "") return;
         // One of several is enough in "x == a || x == b", and in "x != a && x != b".
-        var join = Is(place, Operator.IsEqualTo) ? Operator.Or : Operator.And;
-        var last = compared.FindLast(other => other.Variable == variable);
-        if (last.Texts is not null && Is(last.Place, ((OperatorToken)tokens[place]).OperatorType) && FindJoin(last.Place, place) == join) last.Texts.Add(text);
+        var (comparison, join) = Is(place, Operator.IsEqualTo) ? (Operator.IsEqualTo, Operator.Or) : (Operator.IsNotEqualTo, Operator.And);
+        var last = compared.FindLast(other => other.Variable == variable && Is(other.Place, comparison));
+        if (last.Texts is not null && FindJoin(last.Place, place) == join) last.Texts.Add(text);
         else compared.Add((variable, [text], place));
     }
 

@@ -61,6 +61,7 @@ internal sealed record Chain(ParsingUnit[] Units, Operator[] Order)
         if (unit.AsValueGetter is not { } value || value is LiteralToken || !BuiltInTypes.IsNumeric(value.GetValueType())) return unit;
         var number = random.Next(2) == 0 ? random.Next(1, 4) : (int)Math.Pow(10, 6 * random.NextDouble());
         var type = withRests && value.GetValueType().IsIntegralType() ? typeof(double) : value.GetValueType();
-        return ParsingUnit.Of(unit.FirstToken, new CastOperation(new LiteralToken<int>(unit.FirstToken, number), type).Evaluate(unit.FirstToken, type));
+        var cast = new CastOperation(new LiteralToken<int>(unit.FirstToken, number), type);
+        return ParsingUnit.Of(unit.FirstToken, cast.Evaluate(unit.FirstToken, type));
     }
 }

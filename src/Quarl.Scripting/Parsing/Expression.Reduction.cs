@@ -8,7 +8,8 @@ public static partial class Expression
     /// </summary>
     private static readonly Operator[][] ArithmeticOperators =
     [
-        [Operator.Times, Operator.Divide, Operator.Modulo], [Operator.Plus, Operator.Minus], [Operator.BitwiseLeftShift], [Operator.BitwiseRightShift],
+        [Operator.Times, Operator.Divide, Operator.Modulo], [Operator.Plus, Operator.Minus],
+        [Operator.BitwiseLeftShift], [Operator.BitwiseRightShift],
     ];
 
     /// <summary>The binary operators that bind looser than <c>!</c>.</summary>

@@ -1,6 +1,6 @@
 namespace Quarl.Scripting;
 
-/// <summary>What a script does with the texts that stand in it in quotes: which of them global variables get, and with which they are compared.</summary>
+/// <summary>What a script does with the texts that stand in it in quotes: global variables get them, or are compared with them.</summary>
 public sealed class GlobalTexts
 {
     private readonly List<Token> tokens;

@@ -140,12 +140,14 @@ internal sealed partial class Proofreader(string text)
             depth += Enter(next);
         }
 
-        int Enter(Token token) => token is not SeparatorToken { Separator: var separator } ? 0 : separator.IsOpener() ? step : separator.IsCloser() ? -step : 0;
+        int Enter(Token token) => token is SeparatorToken { Separator: var separator }
+            ? separator.IsOpener() ? step : separator.IsCloser() ? -step : 0
+            : 0;
 
         bool IsInside(Token token) => token switch
         {
-            OperatorToken { OperatorType: var type } =>
-                joins.Contains(type) || type is Operator.MemberAccess or Operator.Negate or Operator.BitwiseComplement or Operator.Increment or Operator.Decrement,
+            OperatorToken { OperatorType: var type } => joins.Contains(type)
+                || type is Operator.MemberAccess or Operator.Negate or Operator.BitwiseComplement or Operator.Increment or Operator.Decrement,
             KeywordToken keyword => keyword.Keyword == Keyword.New,
             _ => token is not (SeparatorToken or EOFToken),
         };

@@ -121,10 +121,14 @@ public static class BatteryCheck
     /// <summary>Says which script of a stage, or of those that it plays, comes out otherwise than it reads.</summary>
     private static string? FindMisreading(BatteryStageInfo stage)
     {
-        if (BatteryVariables.Find(stage.UpdateStateVarRectifier).FindMisreading() is { } misreading) return $"Line {misreading.Position.ShownLine} of the script: {misreading.Advice}";
+        if (BatteryVariables.Find(stage.UpdateStateVarRectifier).FindMisreading() is { } misreading)
+        {
+            return $"Line {misreading.Position.ShownLine} of the script: {misreading.Advice}";
+        }
         if (stage.SubBattery is not { } inner) return null;
         inner.BuildPartialPropertyGroup();
-        return inner.PlayedStages.Select(FindMisreading).FirstOrDefault(found => found is not null) is { } below ? $"In \"{inner.Name}\": {below}" : null;
+        var below = inner.PlayedStages.Select(FindMisreading).FirstOrDefault(found => found is not null);
+        return below is null ? null : $"In \"{inner.Name}\": {below}";
     }
 
     /// <summary>The places of shared tests with a condition that stand more than once: whoever changes it in one place changes it in all.</summary>

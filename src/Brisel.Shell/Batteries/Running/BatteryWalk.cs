@@ -35,7 +35,8 @@ internal static class BatteryWalk
         VariableUse[] comparisons =
         [
             .. from comparison in used.ComparedInScripts
-               select Use(UseKind.ComparesInScript, comparison.Variable, asked.ScriptVariables.Contains(comparison.Variable)) with { Texts = comparison.Texts },
+               let isAsked = asked.ScriptVariables.Contains(comparison.Variable)
+               select Use(UseKind.ComparesInScript, comparison.Variable, isAsked) with { Texts = comparison.Texts },
         ];
         // Where a script decides about another pass, the first one has changed what it compares.
         var isLoop = stage is ConditionalSubBatteryStageInfo { LoopBattery: true };

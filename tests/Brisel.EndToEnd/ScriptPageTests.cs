@@ -33,7 +33,21 @@ public sealed partial class ScriptPageTests : IDisposable
         battery.AddOrSetValue("sleep", typeof(int), 5);
         battery.AddOrSetValue("answers", typeof(List<string>), new List<string> { "Often", "Never" });
         var script = ScriptParser.LexAndParseScript(text, new FunctionSignature("Run"));
+        Assert.Null(script.FindMisreading());
         script.ExecuteFunction<object?>("Run", script.PrepareScript(battery));
+    }
+
+    [Fact]
+    public void Its_second_questionnaire_has_a_score_of_its_own()
+    {
+        GlobalRuntimeContext battery = new();
+        var script = ScriptParser.LexAndParseScript(Assert.Single(Examples, example => example.Data.Contains("score = 0;")));
+        foreach (var (answers, score) in new[] { (new List<string> { "Often", "Sometimes" }, 3), (["Never", "Often"], 2) })
+        {
+            battery.AddOrSetValue("answers", typeof(List<string>), answers);
+            script.ExecuteFunction("Run", script.PrepareScript(battery));
+            Assert.Equal(score, battery.GetRawValue("score"));
+        }
     }
 
     [Theory]

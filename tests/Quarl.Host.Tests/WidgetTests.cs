@@ -233,6 +233,53 @@ public sealed class WidgetTests : IDisposable
     }
 
     [Theory]
+    [InlineData("box")]
+    [InlineData("button")]
+    [InlineData("field")]
+    public void A_press_on_a_page_that_was_flicked_only_stops_it(string kind)
+    {
+        Node page = null!;
+        host.Show(root =>
+        {
+            page = root.Add("Page").Fill().Scroll(0, Margins.Sides(300, 0));
+            for (var i = 0; i < 200; i++)
+            {
+                if (kind == "box") page.Toggle($"Box {i}", changed: _ => diary.Add("used"));
+                else if (kind == "button") page.Button($"Choice {i}", () => diary.Add("used")).ActsOnPress = true;
+                else page.Field().Pressed += _ => diary.Add("used");
+            }
+        });
+        var (view, place) = (page.GetAbove<ScrollView>()!, new Vector2(400, 700));
+        Flick();
+        host.PressAt(place);
+        var stopped = view.Offset;
+        host.Run(0.2);
+        Assert.Equal(stopped, view.Offset);
+        Assert.Empty(diary);
+        Assert.Null(host.Engine.Input.Focus);
+        host.PressAt(place);
+        Assert.Single(diary);
+
+        // What hardly moves any more can be aimed at, and so can what somebody has led on.
+        Flick();
+        for (var before = 0f; view.Offset - before > 0.3f; host.StepFrame()) before = view.Offset;
+        host.PressAt(place);
+        Assert.Equal(2, diary.Count);
+        Flick();
+        host.PressAt(view.More.WorldPosition);
+        host.Run(0.1);
+        host.PressAt(place);
+        Assert.Equal(3, diary.Count);
+
+        void Flick()
+        {
+            host.Run(1);
+            host.Drag(new(1900, 200), new(1900, 700));
+            host.Run(0.1);
+        }
+    }
+
+    [Theory]
     [InlineData(false)]
     [InlineData(true)]
     public void A_thumb_that_rests_on_a_page_keeps_nobody_from_going_on(bool byKey)

@@ -30,6 +30,10 @@ public sealed class Pointers
         public Node? PressedOn;
         public Touchable? DragListener;
         public bool Dragging;
+
+        /// <summary>The content that this press has stopped, while a flick still moved it. It means nothing that lies there.</summary>
+        public Node? Stopped;
+
         public List<Touchable> Inside = [];
     }
 
@@ -57,6 +61,8 @@ public sealed class Pointers
         var movement = position - track.Position;
         track.Position = position;
         var over = engine.HitTest(happening.Position);
+        if (happening.Kind == PlatformEventKind.PointerDown) track.Stopped = ScrollView.FindFlicked(over);
+        over = track.Stopped ?? over;
         // What ended while it was dragged ends the drag: nobody gets it, and letting go is no click.
         if (track is { Dragging: true, DragListener.Running: false })
         {
@@ -102,8 +108,9 @@ public sealed class Pointers
         if (pressed is null or Control { Usable: false }) presses.Miss();
         told = told with { PressPosition = told.Position, PressedOn = told.Over, Press = track.Press };
         Cross(track, told);
+        if (track.Stopped is not null) presses.Scroll();
         // The rest of a double-click takes the focus from nothing that the first click has brought.
-        if (!track.Press.IsDoubleClick) engine.Input.MoveFocus(told.Over);
+        if (track.Stopped is null && !track.Press.IsDoubleClick) engine.Input.MoveFocus(told.Over);
         Bubble(told.Over, PointerAct.Pressed, told);
     }
 
@@ -119,6 +126,7 @@ public sealed class Pointers
             if (track.DragListener is null) return;
             if (slip.Length() < (track.DragListener.DragsAtOnce ? float.Epsilon : DragThreshold * engine.Screen.DotsPerInch)) return;
             track.Dragging = true;
+            if (track.DragListener is ScrollView) engine.Input.Presses.Scroll();
             // The slip belongs to the drag, or what is dragged would stay behind the finger.
             told = told with { Dragged = track.DragListener.Node, Movement = slip };
             track.DragListener.Tell(PointerAct.DragBegan, told);
@@ -137,7 +145,7 @@ public sealed class Pointers
             Bubble(below, PointerAct.Dropped, told with { Over = below });
             track.DragListener!.Tell(PointerAct.DragEnded, told with { Over = below });
         }
-        else if (Listener(told.Over, PointerAct.Clicked, told.Pointer) is { } clicked
+        else if (track.Stopped is null && Listener(told.Over, PointerAct.Clicked, told.Pointer) is { } clicked
             && clicked == Listener(track.PressedOn, PointerAct.Clicked, told.Pointer))
         {
             clicked.Tell(PointerAct.Clicked, told);
@@ -157,7 +165,7 @@ public sealed class Pointers
     private static void End(Track track, PointerEvent told)
     {
         track.Down = track.Dragging = false;
-        track.PressedOn = null;
+        track.PressedOn = track.Stopped = null;
         track.DragListener = null;
         // A finger that is lifted is nowhere, and so are the mouse's other buttons; the mouse stays where it is.
         if (told.Pointer == Mouse) return;

@@ -18,12 +18,18 @@ public sealed class ScrollView : Touchable, ISized
     /// <summary>A finger that has rested for longer doesn't flick.</summary>
     private const double LongestRest = 0.05;
 
+    /// <summary>What has so little of its way left hardly moves, and can be aimed at.</summary>
+    private const float NearlyThere = 4;
+
     private readonly Reader reader;
     private float offset;
     private bool isHeld;
 
     /// <summary>How far the content still glides by itself.</summary>
     private float way;
+
+    /// <summary>Whether it does so since it was flicked, and not since somebody was led on.</summary>
+    private bool isFlicked;
 
     /// <summary>Room above the content, and below it.</summary>
     private float above;
@@ -43,7 +49,7 @@ public sealed class ScrollView : Touchable, ISized
             Stop();
             Offset += drag.Movement.Y;
         };
-        DragEnded += drag => way = drag.Time - movedAt < LongestRest ? speed / Friction : 0;
+        DragEnded += drag => (way, isFlicked) = (drag.Time - movedAt < LongestRest ? speed / Friction : 0, true);
         Pressed += _ => Stop();
         Scrolled += wheel => Offset -= wheel.Movement.Y * WheelStep;
     }
@@ -74,6 +80,9 @@ public sealed class ScrollView : Touchable, ISized
 
     /// <summary>How far down one can read now.</summary>
     internal float EndInSight => EndOfSight(offset);
+
+    /// <summary>Under a finger it stands still, so that this finds what it presses, and drags it no further than it moves itself.</summary>
+    private bool IsUnderFinger => Engine.Pointers.Hold(Content);
 
     /// <summary>Where the view comes to rest.</summary>
     private float Goal => way == 0 ? offset : Math.Clamp(offset + way, -above, Range);
@@ -106,6 +115,17 @@ public sealed class ScrollView : Touchable, ISized
 
     /// <summary>Glides on by half of what is in sight, so that nobody loses their place.</summary>
     internal void ShowMore() => Glide(Node.Height / 2);
+
+    /// <summary>The content below a pointer that still moves since it was flicked, so that a press only stops it. Null if there is none.</summary>
+    internal static Node? FindFlicked(Node? over)
+    {
+        for (var view = over?.GetAbove<ScrollView>(); view is not null; view = view.Node.Parent?.GetAbove<ScrollView>())
+        {
+            var isMoving = view.isFlicked && !view.IsUnderFinger && MathF.Abs(view.Goal - view.offset) >= NearlyThere;
+            if (isMoving && (over == view.Node || over!.IsWithin(view.Content))) return view.Content;
+        }
+        return null;
+    }
 
     /// <summary>Leaves the content where it is, for whoever moves it by hand.</summary>
     internal void Stop() => way = 0;
@@ -206,8 +226,7 @@ public sealed class ScrollView : Touchable, ISized
 
     protected override void OnLateFrame()
     {
-        // Under a finger it stands still, so that this finds what it presses, and drags it no further than it moves itself.
-        if (way != 0 && !Engine.Pointers.Hold(Content))
+        if (way != 0 && !IsUnderFinger)
         {
             // Equally far, however long the frames are.
             var step = way * (1 - MathF.Exp(-Friction * (float)Time.UnscaledDelta));
@@ -223,7 +242,7 @@ public sealed class ScrollView : Touchable, ISized
         Place();
     }
 
-    private void Glide(float distance) => way = Math.Min(distance, Range - offset + Landing);
+    private void Glide(float distance) => (way, isFlicked) = (Math.Min(distance, Range - offset + Landing), false);
 
     /// <summary>How far down one can read at an offset. Where the content goes on, it fades away.</summary>
     private float EndOfSight(float offset) =>

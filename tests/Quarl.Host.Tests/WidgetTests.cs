@@ -279,6 +279,26 @@ public sealed class WidgetTests : IDisposable
         }
     }
 
+    /// <summary>A finger of somebody who trembles, say.</summary>
+    [Theory]
+    [InlineData(false, 4.9f, true)]
+    [InlineData(false, 5.3f, false)]
+    [InlineData(true, 1.9f, true)]
+    [InlineData(true, 2.2f, false)]
+    public void A_press_may_slip_further_where_nothing_can_be_scrolled(bool scrolls, float millimetres, bool counts)
+    {
+        host.Show(root =>
+        {
+            var page = root.Add("Page").Fill().Scroll();
+            page.Button("Choice", () => diary.Add("chosen")).Node.Sized(height: 600);
+            if (scrolls) page.Add("Rest").Sized(height: 3000);
+        });
+        host.StepFrame();
+        var place = host.Find("Choice").WorldPosition;
+        host.Drag(place, place + new Vector2(0, millimetres / 25.4f * host.Engine.Screen.DotsPerInch));
+        Assert.Equal(counts, diary.Count == 1);
+    }
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]

@@ -10,9 +10,6 @@ namespace Quarl.Host;
 /// </summary>
 public sealed class Pointers
 {
-    /// <summary>How far a press may slip before it becomes a drag, in inches: about two millimetres.</summary>
-    private const float DragThreshold = 0.08f;
-
     private const int Mouse = -1;
 
     private readonly Engine engine;
@@ -123,8 +120,7 @@ public sealed class Pointers
             var slip = told.Position - track.PressPosition;
             track.DragListener ??= Listener(track.PressedOn, PointerAct.DragMoved, told.Pointer)
                 ?? Listener(track.PressedOn, PointerAct.DragBegan, told.Pointer);
-            if (track.DragListener is null) return;
-            if (slip.Length() < (track.DragListener.DragsAtOnce ? float.Epsilon : DragThreshold * engine.Screen.DotsPerInch)) return;
+            if (track.DragListener is null || slip.Length() <= track.DragListener.Slip * engine.Screen.DotsPerInch) return;
             track.Dragging = true;
             if (track.DragListener is ScrollView) engine.Input.Presses.Scroll();
             // The slip belongs to the drag, or what is dragged would stay behind the finger.

@@ -118,8 +118,7 @@ public sealed class Pointers
         if (!track.Dragging)
         {
             var slip = told.Position - track.PressPosition;
-            track.DragListener ??= Listener(track.PressedOn, PointerAct.DragMoved, told.Pointer)
-                ?? Listener(track.PressedOn, PointerAct.DragBegan, told.Pointer);
+            track.DragListener ??= FindDragged(track.PressedOn, told.Pointer);
             if (track.DragListener is null || slip.Length() <= track.DragListener.Slip * engine.Screen.DotsPerInch) return;
             track.Dragging = true;
             if (track.DragListener is ScrollView) engine.Input.Presses.Scroll();
@@ -180,6 +179,15 @@ public sealed class Pointers
         track.Inside = inside;
         foreach (var left in before.Except(inside)) left.Tell(PointerAct.Exited, told);
         foreach (var entered in inside.Except(before)) entered.Tell(PointerAct.Entered, told);
+    }
+
+    /// <summary>What a press drags when it slips: nothing, if it is on a button that lies on something that would follow at once.</summary>
+    private static Touchable? FindDragged(Node? pressed, int pointer)
+    {
+        var dragged = Listener(pressed, PointerAct.DragMoved, pointer) ?? Listener(pressed, PointerAct.DragBegan, pointer);
+        var isOnButton = dragged is { DragsAtOnce: true } && Listener(pressed, PointerAct.Clicked, pointer) is { } button
+            && button.Node != dragged.Node && button.Node.IsWithin(dragged.Node);
+        return isOnButton ? null : dragged;
     }
 
     private static void Bubble(Node? from, PointerAct act, PointerEvent told) => Listener(from, act, told.Pointer)?.Tell(act, told);

@@ -420,6 +420,10 @@ public sealed class WidgetTests : IDisposable
     [InlineData(TextFieldKind.Integer, "1:30", "1")]
     [InlineData(TextFieldKind.Integer, "--3x4", "-34")]
     [InlineData(TextFieldKind.Decimal, "/1e3", "13")]
+    [InlineData(TextFieldKind.Integer, "۳۵", "35")]
+    [InlineData(TextFieldKind.Integer, "３５．５", "35")]
+    [InlineData(TextFieldKind.Decimal, "४٫५", "4.5")]
+    [InlineData(TextFieldKind.Decimal, "４，５", "4.5")]
     public void What_a_number_cant_take_never_makes_it_larger(TextFieldKind kind, string typed, string shown)
     {
         TextField? field = null;

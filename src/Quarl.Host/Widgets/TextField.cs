@@ -246,7 +246,7 @@ public sealed class TextField : Control, IKeyboardFocus, IText
         text = string.Concat(text.Where(c => c == '\n' || !char.IsControl(c)));
         var isNumber = kind is TextFieldKind.Integer or TextFieldKind.Decimal;
         // Half the world writes the decimal point as a comma, and spreadsheets copy a line break along with a number.
-        if (isNumber && text.Trim() is { Length: > 0 } number) text = number.Replace(',', '.');
+        if (isNumber && text.Trim() is { Length: > 0 } number) text = Digits.ToPlain(number).Replace(',', '.');
         // A paste may have nothing for this field. What is marked stays then.
         if (text == "" || !Usable || SignRefused) return;
         if (!Allows(edited.With(text)))

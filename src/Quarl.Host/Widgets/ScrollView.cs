@@ -108,7 +108,7 @@ public sealed class ScrollView : Touchable, ISized
     public bool ShowUnseen()
     {
         if (reader.FindNext() is not { } top) return false;
-        var question = Content.GetAll<Control>().FirstOrDefault(control => control is TextField or Toggle && !HasShown(control.Node));
+        var question = Content.GetAll<FormQuestion>().FirstOrDefault(question => !HasShown(question.Node));
         Glide(Math.Max(top - ScrollFade.Depth / 2 - offset, Node.Height / 2));
         // Whoever leads on by the keys of the button itself stays there.
         if (Engine.Input.Focus is not (null or TextField)) return true;

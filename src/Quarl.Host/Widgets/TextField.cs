@@ -5,7 +5,7 @@ namespace Quarl.Host;
 public enum TextFieldKind { Plain, Integer, Decimal, Alphanumeric, Password }
 
 /// <summary>A field to type into.</summary>
-public sealed class TextField : Control, IKeyboardFocus, IText
+public sealed class TextField : FormQuestion, IKeyboardFocus, IText
 {
     private readonly EditedText edited = new();
     private TextFieldKind kind;
@@ -116,6 +116,8 @@ public sealed class TextField : Control, IKeyboardFocus, IText
     internal bool SignRefused { get; private set; }
 
     internal TextFieldView? View { get; set; }
+
+    internal override bool IsFilledIn => !string.IsNullOrWhiteSpace(Text);
 
     internal EditedText Edited => edited;
 

@@ -14,6 +14,7 @@ public sealed class SoundLevelMeterTests : IDisposable
     [InlineData("192.168.1.20", "192.168.1.20 local")]
     [InlineData(" 10 .0.+1.0", "10.0.1.0 local")]
     [InlineData("8.8.8.8", "8.8.8.8")]
+    [InlineData("８．８．８．８", "8.8.8.8")]
     [InlineData("172.32.0.1", "172.32.0.1")]
     [InlineData("1.2.3", "")]
     [InlineData("1.2.3.256", "")]

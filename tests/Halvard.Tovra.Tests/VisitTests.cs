@@ -33,7 +33,7 @@ public sealed class VisitTests : IDisposable
             Assert.True(Host.Shows("in whole years"), mistake);
             Assert.Equal(-1, User.Load().Age);
         }
-        TypeAge(" 07");
+        TypeAge(" ०7");
         Host.RunUntil(() => Host.Shows("A girl or a woman"));
         Press("Quit");
 

@@ -48,6 +48,11 @@ public class SdlPlatformTests
             Assert.Equal(Key.Q, key.Key);
             Assert.InRange(key.Time, pressed - 0.01, released + 0.2);
 
+            // The mouse's arrow would lie beside what people answer by keys.
+            Assert.False(SDL_CursorVisible());
+            screen.MoveMouse(x + 1, y);
+            WaitUntil(platform, () => SDL_CursorVisible());
+
             platform.EditText(new(0, 0, 100, 20));
             screen.Type('w');
             WaitUntil(platform, () => events.Exists(e => e.Text == "w"));

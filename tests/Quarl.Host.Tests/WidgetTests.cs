@@ -233,6 +233,73 @@ public sealed class WidgetTests : IDisposable
     }
 
     [Theory]
+    [InlineData("box")]
+    [InlineData("button")]
+    [InlineData("field")]
+    public void A_press_on_a_page_that_was_flicked_only_stops_it(string kind)
+    {
+        Node page = null!;
+        host.Show(root =>
+        {
+            page = root.Add("Page").Fill().Scroll(0, Margins.Sides(300, 0));
+            for (var i = 0; i < 200; i++)
+            {
+                if (kind == "box") page.Toggle($"Box {i}", changed: _ => diary.Add("used"));
+                else if (kind == "button") page.Button($"Choice {i}", () => diary.Add("used")).ActsOnPress = true;
+                else page.Field().Pressed += _ => diary.Add("used");
+            }
+        });
+        var (view, place) = (page.GetAbove<ScrollView>()!, new Vector2(400, 700));
+        Flick();
+        host.PressAt(place);
+        var stopped = view.Offset;
+        host.Run(0.2);
+        Assert.Equal(stopped, view.Offset);
+        Assert.Empty(diary);
+        Assert.Null(host.Engine.Input.Focus);
+        host.PressAt(place);
+        Assert.Single(diary);
+
+        // What hardly moves any more can be aimed at, and so can what somebody has led on.
+        Flick();
+        for (var before = 0f; view.Offset - before > 0.3f; host.StepFrame()) before = view.Offset;
+        host.PressAt(place);
+        Assert.Equal(2, diary.Count);
+        Flick();
+        host.PressAt(view.More.WorldPosition);
+        host.Run(0.1);
+        host.PressAt(place);
+        Assert.Equal(3, diary.Count);
+
+        void Flick()
+        {
+            host.Run(1);
+            host.Drag(new(1900, 200), new(1900, 700));
+            host.Run(0.1);
+        }
+    }
+
+    /// <summary>A finger of somebody who trembles, say.</summary>
+    [Theory]
+    [InlineData(false, 4.9f, true)]
+    [InlineData(false, 5.3f, false)]
+    [InlineData(true, 1.9f, true)]
+    [InlineData(true, 2.2f, false)]
+    public void A_press_may_slip_further_where_nothing_can_be_scrolled(bool scrolls, float millimetres, bool counts)
+    {
+        host.Show(root =>
+        {
+            var page = root.Add("Page").Fill().Scroll();
+            page.Button("Choice", () => diary.Add("chosen")).Node.Sized(height: 600);
+            if (scrolls) page.Add("Rest").Sized(height: 3000);
+        });
+        host.StepFrame();
+        var place = host.Find("Choice").WorldPosition;
+        host.Drag(place, place + new Vector2(0, millimetres / 25.4f * host.Engine.Screen.DotsPerInch));
+        Assert.Equal(counts, diary.Count == 1);
+    }
+
+    [Theory]
     [InlineData(false)]
     [InlineData(true)]
     public void A_thumb_that_rests_on_a_page_keeps_nobody_from_going_on(bool byKey)
@@ -353,6 +420,10 @@ public sealed class WidgetTests : IDisposable
     [InlineData(TextFieldKind.Integer, "1:30", "1")]
     [InlineData(TextFieldKind.Integer, "--3x4", "-34")]
     [InlineData(TextFieldKind.Decimal, "/1e3", "13")]
+    [InlineData(TextFieldKind.Integer, "۳۵", "35")]
+    [InlineData(TextFieldKind.Integer, "３５．５", "35")]
+    [InlineData(TextFieldKind.Decimal, "४٫५", "4.5")]
+    [InlineData(TextFieldKind.Decimal, "４，５", "4.5")]
     public void What_a_number_cant_take_never_makes_it_larger(TextFieldKind kind, string typed, string shown)
     {
         TextField? field = null;

@@ -34,6 +34,7 @@ public class ScriptLanguageTests
     [InlineData("double[] steps = new double[] { 10, 20 }; return $\"{steps.Contains(20)} {steps.IndexOf(20)} {steps.Contains(null)}\";", "True 1 False")]
     [InlineData("List<decimal> sums = new List<decimal>(); sums.Add(5); object sum = sums[0]; return sums.Contains(5) && sums.Contains(sum);", "True")]
     [InlineData("List<string> names = new List<string>() { null }; object name = 'a'; names.Add(name); return names.IndexOf(null) + names.IndexOf(name);", "1")]
+    [InlineData("long l = 9007199254740993; return l.ToString() + int.Parse('۳۵') + (int)'१०';", "90071992547409933510")]
     [InlineData("decimal d = 1.50M; return d.ToString() + d.ToString('F1');", "1.501.5")]
     [InlineData("List<IEnumerable> all = new List<IEnumerable>(); all.Add('ab'); return all.Contains('ab');", "True")]
     public void Runs(string body, string expected) => Assert.Equal(expected, Run(body)?.ToString());
@@ -69,6 +70,7 @@ public class ScriptLanguageTests
     [InlineData("7.5", 7.5)]
     [InlineData("1,234.5", 1234.5)]
     [InlineData("1,234,567", 1234567)]
+    [InlineData("۷٫۵", 7.5)]
     public void Reads_real_numbers_with_a_decimal_comma(string text, double number)
     {
         foreach (var type in (string[])["double", "float", "decimal"])

@@ -115,7 +115,7 @@ public sealed class UserSelection : Component
     {
         var name = typed.Trim();
         // Whoever is known with such letters already stays who they are.
-        if (Find(name) is null) name = string.Concat(name.Select(WithoutMarks));
+        if (Find(name) is null) name = string.Concat(Digits.ToPlain(name).Select(WithoutMarks));
         return Find(name) is null ? Users.WithSingleBlanks(name).TrimEnd('.', ' ') : name;
     }
 

@@ -1,3 +1,4 @@
+using Quarl.Host;
 using Quarl.Parameters;
 
 namespace Brisel.Tasks.Cognitive;
@@ -150,7 +151,7 @@ public sealed class CorsiBlocksCustomTrialLength : CorsiBlocksAlgorithm, IVerifi
     /// <summary>Null for a text that isn't a list of lengths.</summary>
     private int[]? Read()
     {
-        var parts = CustomLengthTrials.Split(',', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries);
+        var parts = Digits.ToPlain(CustomLengthTrials).Split(',', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries);
         int[] read = [.. parts.Where(part => part.All(char.IsAsciiDigit)).Select(part => int.TryParse(part, out var length) ? length : 0)];
         return read.Length == parts.Length && read.All(length => length is >= CorsiSequences.Shortest and <= CorsiSequences.Longest) ? read : null;
     }

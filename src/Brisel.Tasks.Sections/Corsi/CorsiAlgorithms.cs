@@ -216,5 +216,5 @@ public sealed class CorsiFixedAlgorithm : CommonPropertyGroup, ISpanProcedure, I
             + "between them.";
 
     /// <summary>What is no number becomes 0.</summary>
-    private int[] Read() => [.. Trials.Split(',').Select(part => int.TryParse(part, out var level) ? level : 0)];
+    private int[] Read() => [.. Digits.ToPlain(Trials).Split(',').Select(part => int.TryParse(part, out var level) ? level : 0)];
 }

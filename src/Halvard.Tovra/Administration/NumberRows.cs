@@ -14,7 +14,7 @@ internal static class NumberRows
         var row = list.AddSetting(title, explanation);
         row.AddNumberField("", $"{value}", text =>
         {
-            if (!long.TryParse(text, out var typed)) return (text == "", $"{value}");
+            if (!long.TryParse(Digits.ToPlain(text), out var typed)) return (text == "", $"{value}");
             value = (int)Math.Clamp(typed, least, most);
             changed(value);
             return (value == typed, $"{value}");

@@ -17,7 +17,7 @@ internal sealed class NewNameForm : AccountPage
 
     protected override IEnumerator<Wait?> Submit()
     {
-        var chosen = Users.WithSingleBlanks(name.Text);
+        var chosen = Users.WithSingleBlanks(Digits.ToPlain(name.Text));
         if (FindProblem(chosen) is { } problem)
         {
             name.Refuse(problem);

@@ -75,7 +75,7 @@ public sealed class User
 
     /// <summary>The age that somebody has typed; null unless it is one in whole years.</summary>
     public static int? ReadAge(string text) =>
-        int.TryParse(text.Trim(), NumberStyles.None, null, out var age) && age is >= Youngest and <= Oldest ? age : null;
+        int.TryParse(Digits.ToPlain(text).Trim(), NumberStyles.None, null, out var age) && age is >= Youngest and <= Oldest ? age : null;
 
     /// <summary>Forgets what everybody on this device has reached, and told about themselves.</summary>
     public static void ForgetAll() => Users.ForgetOfAll(ProfileKey);

@@ -10,9 +10,6 @@ namespace Quarl.Host;
 /// </summary>
 public sealed class Pointers
 {
-    /// <summary>How far a press may slip before it becomes a drag, in inches: about two millimetres.</summary>
-    private const float DragThreshold = 0.08f;
-
     private const int Mouse = -1;
 
     private readonly Engine engine;
@@ -30,6 +27,10 @@ public sealed class Pointers
         public Node? PressedOn;
         public Touchable? DragListener;
         public bool Dragging;
+
+        /// <summary>The content that this press has stopped, while a flick still moved it. It means nothing that lies there.</summary>
+        public Node? Stopped;
+
         public List<Touchable> Inside = [];
     }
 
@@ -57,6 +58,8 @@ public sealed class Pointers
         var movement = position - track.Position;
         track.Position = position;
         var over = engine.HitTest(happening.Position);
+        if (happening.Kind == PlatformEventKind.PointerDown) track.Stopped = ScrollView.FindFlicked(over);
+        over = track.Stopped ?? over;
         // What ended while it was dragged ends the drag: nobody gets it, and letting go is no click.
         if (track is { Dragging: true, DragListener.Running: false })
         {
@@ -102,8 +105,9 @@ public sealed class Pointers
         if (pressed is null or Control { Usable: false }) presses.Miss();
         told = told with { PressPosition = told.Position, PressedOn = told.Over, Press = track.Press };
         Cross(track, told);
+        if (track.Stopped is not null) presses.Scroll();
         // The rest of a double-click takes the focus from nothing that the first click has brought.
-        if (!track.Press.IsDoubleClick) engine.Input.MoveFocus(told.Over);
+        if (track.Stopped is null && !track.Press.IsDoubleClick) engine.Input.MoveFocus(told.Over);
         Bubble(told.Over, PointerAct.Pressed, told);
     }
 
@@ -114,11 +118,10 @@ public sealed class Pointers
         if (!track.Dragging)
         {
             var slip = told.Position - track.PressPosition;
-            track.DragListener ??= Listener(track.PressedOn, PointerAct.DragMoved, told.Pointer)
-                ?? Listener(track.PressedOn, PointerAct.DragBegan, told.Pointer);
-            if (track.DragListener is null) return;
-            if (slip.Length() < (track.DragListener.DragsAtOnce ? float.Epsilon : DragThreshold * engine.Screen.DotsPerInch)) return;
+            track.DragListener ??= FindDragged(track.PressedOn, told.Pointer);
+            if (track.DragListener is null || slip.Length() <= track.DragListener.Slip * engine.Screen.DotsPerInch) return;
             track.Dragging = true;
+            if (track.DragListener is ScrollView) engine.Input.Presses.Scroll();
             // The slip belongs to the drag, or what is dragged would stay behind the finger.
             told = told with { Dragged = track.DragListener.Node, Movement = slip };
             track.DragListener.Tell(PointerAct.DragBegan, told);
@@ -137,7 +140,7 @@ public sealed class Pointers
             Bubble(below, PointerAct.Dropped, told with { Over = below });
             track.DragListener!.Tell(PointerAct.DragEnded, told with { Over = below });
         }
-        else if (Listener(told.Over, PointerAct.Clicked, told.Pointer) is { } clicked
+        else if (track.Stopped is null && Listener(told.Over, PointerAct.Clicked, told.Pointer) is { } clicked
             && clicked == Listener(track.PressedOn, PointerAct.Clicked, told.Pointer))
         {
             clicked.Tell(PointerAct.Clicked, told);
@@ -157,7 +160,7 @@ public sealed class Pointers
     private static void End(Track track, PointerEvent told)
     {
         track.Down = track.Dragging = false;
-        track.PressedOn = null;
+        track.PressedOn = track.Stopped = null;
         track.DragListener = null;
         // A finger that is lifted is nowhere, and so are the mouse's other buttons; the mouse stays where it is.
         if (told.Pointer == Mouse) return;
@@ -176,6 +179,15 @@ public sealed class Pointers
         track.Inside = inside;
         foreach (var left in before.Except(inside)) left.Tell(PointerAct.Exited, told);
         foreach (var entered in inside.Except(before)) entered.Tell(PointerAct.Entered, told);
+    }
+
+    /// <summary>What a press drags when it slips: nothing, if it is on a button that lies on something that would follow at once.</summary>
+    private static Touchable? FindDragged(Node? pressed, int pointer)
+    {
+        var dragged = Listener(pressed, PointerAct.DragMoved, pointer) ?? Listener(pressed, PointerAct.DragBegan, pointer);
+        var isOnButton = dragged is { DragsAtOnce: true } && Listener(pressed, PointerAct.Clicked, pointer) is { } button
+            && button.Node != dragged.Node && button.Node.IsWithin(dragged.Node);
+        return isOnButton ? null : dragged;
     }
 
     private static void Bubble(Node? from, PointerAct act, PointerEvent told) => Listener(from, act, told.Pointer)?.Tell(act, told);

@@ -25,7 +25,7 @@ internal sealed class Presses(Screen screen)
     public Press Next(Vector2 place, Key key = Key.None)
     {
         var now = Time.Real;
-        var isSame = key == Last.Key && Vector2.Distance(place, Last.Place) <= DoubleClickReach * screen.DotsPerInch;
+        var isSame = !Last.HasScrolled && key == Last.Key && Vector2.Distance(place, Last.Place) <= DoubleClickReach * screen.DotsPerInch;
         var isDoubleClick = isSame && now - Last.Time <= DoubleClickSeconds && now - Last.First <= LongestDoubleClick;
         var next = new Press(now, now) { Place = place, Key = key };
         if (!isDoubleClick && !(isSame && now - Last.First <= SlowDoubleClick)) return next;
@@ -38,6 +38,12 @@ internal sealed class Presses(Screen screen)
 
     /// <summary>Something else was done. The next press is meant for what is there.</summary>
     public void Part() => Last = new(double.NegativeInfinity, double.NegativeInfinity);
+
+    /// <summary>The last press has only moved a page, or stopped it. Whoever presses there again begins anew, however soon.</summary>
+    public void Scroll()
+    {
+        if (Last.First == Last.Time) Last = Last with { HasScrolled = true };
+    }
 
     /// <summary>The button that was used last, and what it said then. Null when something else is asked since.</summary>
     public (Button Button, string Text)? Used { get; set; }
@@ -79,6 +85,9 @@ internal readonly record struct Press(double Time, double First)
 
     /// <summary>Whether the first one has used what takes a double-click for one press.</summary>
     public bool IsUsedUp { get; init; }
+
+    /// <summary>Whether it has only moved a page, or stopped it.</summary>
+    public bool HasScrolled { get; init; }
 
     /// <summary>Whether the first one has reached nothing.</summary>
     public bool IsInVain { get; init; }

@@ -36,6 +36,9 @@ public class Touchable : Component
     /// <summary>Whether something that is dropped here falls through to what lies behind. The dragged object always lets it.</summary>
     public bool LetsDropsThrough { get; set; }
 
+    /// <summary>How far a press may slip before it becomes a drag, in inches: about two millimetres.</summary>
+    internal virtual float Slip => DragsAtOnce ? 0 : 0.08f;
+
     /// <summary>Whether the pointer's doings concern this component at all.</summary>
     protected virtual bool Listens(int pointer) => Running;
 

@@ -19,6 +19,7 @@ internal sealed unsafe class SdlInput(SDL_Window* window)
         switch (e.Type)
         {
             case SDL_EventType.SDL_EVENT_MOUSE_MOTION:
+                SDL_ShowCursor();
                 return new(PlatformEventKind.PointerMove, time) { Pointer = -1, Position = Pixels(e.motion.x, e.motion.y), Pressure = 1 };
             case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN or SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP:
                 return Button(e.button, time);
@@ -40,6 +41,8 @@ internal sealed unsafe class SdlInput(SDL_Window* window)
                 return Touch(PlatformEventKind.PointerCancel, e.tfinger, time);
 
             case SDL_EventType.SDL_EVENT_KEY_DOWN:
+                // Whoever answers by keys leaves the mouse where it is, and its arrow would lie beside what they are to see.
+                SDL_HideCursor();
                 return new(PlatformEventKind.KeyDown, time) { Key = SdlKeys.From(e.key.key), Repeated = e.key.repeat };
             case SDL_EventType.SDL_EVENT_KEY_UP:
                 return new(PlatformEventKind.KeyUp, time) { Key = SdlKeys.From(e.key.key) };

@@ -6,10 +6,10 @@ namespace Quarl.Host;
 /// </summary>
 public sealed class FormKeys : Component
 {
-    private readonly List<Control> questions = [];
+    private readonly List<FormQuestion> questions = [];
 
     /// <summary>The question at which somebody was last, and whether they have just switched it.</summary>
-    private (Control? Question, bool IsSwitched) last;
+    private (FormQuestion? Question, bool IsSwitched) last;
 
     /// <summary>What leads on after the last question.</summary>
     public required Button Then { get; init; }
@@ -66,7 +66,7 @@ public sealed class FormKeys : Component
         Follow();
         var (from, isSwitched) = last;
         // People also tick boxes after they have filled in all else.
-        var next = questions.Skip(questions.IndexOf(from!) + 1).FirstOrDefault(question => !isSwitched || !IsFilledIn(question));
+        var next = questions.Skip(questions.IndexOf(from!) + 1).FirstOrDefault(question => !isSwitched || !question.IsFilledIn);
         // What is asked may be longer than the page.
         if (next is null || from is not null && !HasBeenSeen(from))
         {
@@ -84,7 +84,7 @@ public sealed class FormKeys : Component
     /// <summary>Notices to which question somebody has gone by themselves.</summary>
     private void Follow()
     {
-        if (Engine.Input.Focus is Control focused && focused != last.Question && questions.Contains(focused)) last = (focused, false);
+        if (Engine.Input.Focus is FormQuestion focused && focused != last.Question && questions.Contains(focused)) last = (focused, false);
     }
 
     /// <summary>Whether somebody has scrolled on from a box. It comes back into sight: nobody ticks what they don't see.</summary>
@@ -97,7 +97,5 @@ public sealed class FormKeys : Component
         return true;
     }
 
-    private static bool IsFilledIn(Control question) => question is TextField field && !string.IsNullOrWhiteSpace(field.Text);
-
-    private static bool HasBeenSeen(Control question) => question.Node.GetAbove<ScrollView>()!.HasShown(question.Node);
+    private static bool HasBeenSeen(FormQuestion question) => question.Node.GetAbove<ScrollView>()!.HasShown(question.Node);
 }

@@ -18,12 +18,18 @@ public sealed class ScrollView : Touchable, ISized
     /// <summary>A finger that has rested for longer doesn't flick.</summary>
     private const double LongestRest = 0.05;
 
+    /// <summary>What has so little of its way left hardly moves, and can be aimed at.</summary>
+    private const float NearlyThere = 4;
+
     private readonly Reader reader;
     private float offset;
     private bool isHeld;
 
     /// <summary>How far the content still glides by itself.</summary>
     private float way;
+
+    /// <summary>Whether it does so since it was flicked, and not since somebody was led on.</summary>
+    private bool isFlicked;
 
     /// <summary>Room above the content, and below it.</summary>
     private float above;
@@ -43,7 +49,7 @@ public sealed class ScrollView : Touchable, ISized
             Stop();
             Offset += drag.Movement.Y;
         };
-        DragEnded += drag => way = drag.Time - movedAt < LongestRest ? speed / Friction : 0;
+        DragEnded += drag => (way, isFlicked) = (drag.Time - movedAt < LongestRest ? speed / Friction : 0, true);
         Pressed += _ => Stop();
         Scrolled += wheel => Offset -= wheel.Movement.Y * WheelStep;
     }
@@ -75,6 +81,12 @@ public sealed class ScrollView : Touchable, ISized
     /// <summary>How far down one can read now.</summary>
     internal float EndInSight => EndOfSight(offset);
 
+    /// <summary>Where nothing can be scrolled, a press may slip by half a centimetre: hands tremble.</summary>
+    internal override float Slip => Range + above < 1 ? 0.2f : base.Slip;
+
+    /// <summary>Under a finger it stands still, so that this finds what it presses, and drags it no further than it moves itself.</summary>
+    private bool IsUnderFinger => Engine.Pointers.Hold(Content);
+
     /// <summary>Where the view comes to rest.</summary>
     private float Goal => way == 0 ? offset : Math.Clamp(offset + way, -above, Range);
 
@@ -96,7 +108,7 @@ public sealed class ScrollView : Touchable, ISized
     public bool ShowUnseen()
     {
         if (reader.FindNext() is not { } top) return false;
-        var question = Content.GetAll<Control>().FirstOrDefault(control => control is TextField or Toggle && !HasShown(control.Node));
+        var question = Content.GetAll<FormQuestion>().FirstOrDefault(question => !HasShown(question.Node));
         Glide(Math.Max(top - ScrollFade.Depth / 2 - offset, Node.Height / 2));
         // Whoever leads on by the keys of the button itself stays there.
         if (Engine.Input.Focus is not (null or TextField)) return true;
@@ -106,6 +118,17 @@ public sealed class ScrollView : Touchable, ISized
 
     /// <summary>Glides on by half of what is in sight, so that nobody loses their place.</summary>
     internal void ShowMore() => Glide(Node.Height / 2);
+
+    /// <summary>The content below a pointer that still moves since it was flicked, so that a press only stops it. Null if there is none.</summary>
+    internal static Node? FindFlicked(Node? over)
+    {
+        for (var view = over?.GetAbove<ScrollView>(); view is not null; view = view.Node.Parent?.GetAbove<ScrollView>())
+        {
+            var isMoving = view.isFlicked && !view.IsUnderFinger && MathF.Abs(view.Goal - view.offset) >= NearlyThere;
+            if (isMoving && (over == view.Node || over!.IsWithin(view.Content))) return view.Content;
+        }
+        return null;
+    }
 
     /// <summary>Leaves the content where it is, for whoever moves it by hand.</summary>
     internal void Stop() => way = 0;
@@ -206,8 +229,7 @@ public sealed class ScrollView : Touchable, ISized
 
     protected override void OnLateFrame()
     {
-        // Under a finger it stands still, so that this finds what it presses, and drags it no further than it moves itself.
-        if (way != 0 && !Engine.Pointers.Hold(Content))
+        if (way != 0 && !IsUnderFinger)
         {
             // Equally far, however long the frames are.
             var step = way * (1 - MathF.Exp(-Friction * (float)Time.UnscaledDelta));
@@ -223,7 +245,7 @@ public sealed class ScrollView : Touchable, ISized
         Place();
     }
 
-    private void Glide(float distance) => way = Math.Min(distance, Range - offset + Landing);
+    private void Glide(float distance) => (way, isFlicked) = (Math.Min(distance, Range - offset + Landing), false);
 
     /// <summary>How far down one can read at an offset. Where the content goes on, it fades away.</summary>
     private float EndOfSight(float offset) =>

@@ -5,7 +5,7 @@ namespace Quarl.Host;
 public enum TextFieldKind { Plain, Integer, Decimal, Alphanumeric, Password }
 
 /// <summary>A field to type into.</summary>
-public sealed class TextField : Control, IKeyboardFocus, IText
+public sealed class TextField : FormQuestion, IKeyboardFocus, IText
 {
     private readonly EditedText edited = new();
     private TextFieldKind kind;
@@ -116,6 +116,8 @@ public sealed class TextField : Control, IKeyboardFocus, IText
     internal bool SignRefused { get; private set; }
 
     internal TextFieldView? View { get; set; }
+
+    internal override bool IsFilledIn => !string.IsNullOrWhiteSpace(Text);
 
     internal EditedText Edited => edited;
 
@@ -246,7 +248,7 @@ public sealed class TextField : Control, IKeyboardFocus, IText
         text = string.Concat(text.Where(c => c == '\n' || !char.IsControl(c)));
         var isNumber = kind is TextFieldKind.Integer or TextFieldKind.Decimal;
         // Half the world writes the decimal point as a comma, and spreadsheets copy a line break along with a number.
-        if (isNumber && text.Trim() is { Length: > 0 } number) text = number.Replace(',', '.');
+        if (isNumber && text.Trim() is { Length: > 0 } number) text = Digits.ToPlain(number).Replace(',', '.');
         // A paste may have nothing for this field. What is marked stays then.
         if (text == "" || !Usable || SignRefused) return;
         if (!Allows(edited.With(text)))

@@ -3,7 +3,7 @@ using SkiaSharp;
 namespace Quarl.Host;
 
 /// <summary>A switch between on and off.</summary>
-public sealed class Toggle : Control
+public sealed class Toggle : FormQuestion
 {
     private bool on;
 
@@ -23,6 +23,8 @@ public sealed class Toggle : Control
         get => on;
         set => Change(ref on, value);
     }
+
+    internal override bool IsFilledIn => false;
 
     protected override void Use()
     {

@@ -1,4 +1,5 @@
 using System.Globalization;
+using Quarl.Host;
 
 namespace Quarl.Scripting;
 
@@ -24,18 +25,22 @@ public static class ValueText
     public static string ToString(float value) => value == 0 ? "0" : value.ToString("G7", CultureInfo.InvariantCulture);
 
     /// <summary>
-    /// What scripts read when they make a real number of a text. Half the world writes the decimal point as a comma, which the host takes for
-    /// a separator of thousands: "7,5" would be 75.
+    /// What scripts read when they make a number of a text, which somebody may have typed. Half the world writes the decimal point as a comma,
+    /// which the host takes for a separator of thousands: "7,5" would be 75.
     /// </summary>
-    public static string? WithPoint(string? text) =>
-        text is not null && !text.Contains('.') && text.Count(c => c == ',') == 1 ? text.Replace(',', '.') : text;
-
-    /// <summary>The host's conversion, but for the decimal comma.</summary>
-    public static object? ConvertTo(Type type, object? value)
+    public static string? AsNumber(string? text)
     {
-        var isReal = type == typeof(double) || type == typeof(float) || type == typeof(decimal);
-        return Convert.ChangeType(isReal && value is string text ? WithPoint(text) : value, type, CultureInfo.InvariantCulture);
+        if (text is null) return null;
+        text = Digits.ToPlain(text);
+        return !text.Contains('.') && text.Count(c => c == ',') == 1 ? text.Replace(',', '.') : text;
     }
+
+    /// <summary>The host's conversion, but for numbers that somebody may have typed.</summary>
+    public static object? ConvertTo(Type type, object? value) =>
+        Convert.ChangeType(IsNumber(type) && value is string text ? AsNumber(text) : value, type, CultureInfo.InvariantCulture);
+
+    /// <summary>Whether a type is one of numbers, and not of letters.</summary>
+    internal static bool IsNumber(Type type) => BuiltInTypes.IsNumeric(type) && type != typeof(char);
 
     // Scripts call these in the place of string.Format, and their calls know no params.
     public static string Format(string format, object? value) => Format(format, [value]);

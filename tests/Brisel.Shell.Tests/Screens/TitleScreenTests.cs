@@ -124,7 +124,8 @@ public sealed class TitleScreenTests : ScreensHost
     [InlineData("Ægir Þórður Đorđe", "Aegir Thordur Dorde")]
     [InlineData("Œdipe Ångström Ștefan Őri", "Oedipe Angstrom Stefan Ori")]
     [InlineData("zoë", "Zoë")]
-    public void Every_letter_of_Europe_can_stand_in_a_name(string typed, string written)
+    [InlineData("۷۱", "71")]
+    public void Every_letter_of_Europe_and_every_digit_can_stand_in_a_name(string typed, string written)
     {
         // Somebody's profile was brought here from elsewhere.
         Users.Create("Zoe");

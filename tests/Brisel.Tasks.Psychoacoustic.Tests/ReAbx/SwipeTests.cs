@@ -56,6 +56,23 @@ public sealed class SwipeTests : ListeningTests<REABX, SwipePanel>
         }
     }
 
+    [Theory]
+    [InlineData(1, true)]
+    [InlineData(60, true)]
+    [InlineData(300, false)]
+    public void A_press_on_the_button_of_a_card_never_moves_it_however_far_it_slips(float slip, bool isHeard)
+    {
+        Begin(_ => { });
+        Host.RunUntil(() => Host.Scenes.Find("Room/Card") is not null);
+        Host.Run(2);
+        var (card, button) = (Host.Scenes.Find("Room/Card")!, Host.Scenes.Find("Room/Card/Replay")!.WorldPosition);
+        var place = card.WorldPosition;
+        Host.Drag(button, button + new Vector2(slip, 0));
+        Host.Run(0.3);
+        Assert.Equal((true, place), (card.Active, card.WorldPosition));
+        Assert.Equal(isHeard, Host.PlayedWithin(0.2).Any(sample => sample != 0));
+    }
+
     [Fact]
     public void Cards_that_slide_by_are_in_nobodys_way()
     {

@@ -1,5 +1,6 @@
 using System.Globalization;
 using Brisel.Shell;
+using Quarl.Host;
 
 namespace Brisel.Laboratory;
 
@@ -17,7 +18,7 @@ public readonly record struct MeterAddress(byte A, byte B, byte C, byte D)
 
     public static MeterAddress? Read(string text)
     {
-        var numbers = text.Split('.').Select(part =>
+        var numbers = Digits.ToPlain(text).Split('.').Select(part =>
             int.TryParse(part, NumberStyles.Integer, CultureInfo.InvariantCulture, out var number) && number is >= 0 and <= 255 ? (byte?)number : null);
         return numbers.ToArray() is [{ } a, { } b, { } c, { } d] ? new(a, b, c, d) : null;
     }

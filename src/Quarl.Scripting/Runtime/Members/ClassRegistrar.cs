@@ -60,8 +60,7 @@ public static class ClassRegistrar
         {
             if (ClassLookup.ContainsKey(type) || !AliasLookup.TryAdd(name, type)) return false;
             IRegistration registration = type.IsEnum ? new EnumRegistration() : new ClassRegistration(!limited);
-            var hasText = type == typeof(string) || type == typeof(double) || type == typeof(float) || type == typeof(decimal);
-            ClassLookup[type] = hasText ? new TextRegistration(registration) : registration;
+            ClassLookup[type] = type == typeof(string) || ValueText.IsNumber(type) ? new TextRegistration(registration) : registration;
             return true;
         }
     }

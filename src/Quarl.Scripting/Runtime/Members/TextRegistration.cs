@@ -1,7 +1,7 @@
 namespace Quarl.Scripting;
 
 /// <summary>
-/// The registration of a type whose methods make text of real numbers, or such numbers of text: here they do it like <see cref="ValueText"/>.
+/// The registration of a type whose methods make text of real numbers, or numbers of text: here they do it like <see cref="ValueText"/>.
 /// </summary>
 internal sealed class TextRegistration(IRegistration host) : IRegistration
 {
@@ -16,12 +16,13 @@ internal sealed class TextRegistration(IRegistration host) : IRegistration
         var text = (methodName, value) switch
         {
             (nameof(ValueText.Format), null) => Call(methodName, args),
-            (nameof(ValueText.ToString), { } number) => Call(methodName, [new InvocationArgument(number, ArgumentType.Standard), .. args]),
+            (nameof(ValueText.ToString), { } number) when !type.IsIntegralType() =>
+                Call(methodName, [new InvocationArgument(number, ArgumentType.Standard), .. args]),
             _ => null,
         };
         if (text is not null) return text;
         if (methodName is nameof(double.Parse) or nameof(double.TryParse) && args is [var typed, .. var others]
-            && Call(nameof(ValueText.WithPoint), [typed]) is { } read)
+            && Call(nameof(ValueText.AsNumber), [typed]) is { } read)
         {
             args = [new InvocationArgument(read, ArgumentType.Standard), .. others];
         }

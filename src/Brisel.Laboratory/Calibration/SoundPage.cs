@@ -64,11 +64,17 @@ public abstract class SoundPage : SubFrame
     /// <summary>Takes down the settings for a function that builds the sound, on a worker thread if it takes long.</summary>
     protected abstract Func<IQuarlStream> SetUpSound();
 
-    /// <summary>Called each second.</summary>
-    /// <param name="isFull">Whether the volume of the device is at 100 %.</param>
-    protected virtual void WatchVolume(bool isFull)
+    /// <summary>Called each second: another sound device may be there by now, or another volume.</summary>
+    protected virtual void WatchDevice()
     {
     }
+
+    /// <summary>Why the sound isn't heard at its level; empty when it is. Asked each second.</summary>
+    protected virtual string DescribeHindrance() =>
+        !Engine.Sound.Present ? "This device has no headphones or loudspeakers: nothing can be heard."
+            : Engine.Sound.DeviceVolume is not 1 and var share
+                ? $"The volume of this device is at {100 * share:0} %. Set it to exactly 100 %, {AtOtherVolumes}."
+                : "";
 
     /// <summary>Begins to play the sound that is set up now.</summary>
     protected virtual async Task Begin(QuarlClipPlayer player)
@@ -130,6 +136,7 @@ public abstract class SoundPage : SubFrame
         problem = parent.Text("");
         volume = parent.Text("", Theme.SmallSize);
         problem.Tint = volume.Tint = Theme.Danger;
+        volume.Plain = true;
     }
 
     protected void AddSoundChoices(Node parent, params IEnumerable<string> furtherTypes)
@@ -169,11 +176,8 @@ public abstract class SoundPage : SubFrame
     {
         while (true)
         {
-            volume.Text = !Engine.Sound.Present ? "This device has no headphones or loudspeakers: nothing can be heard."
-                : Engine.Sound.DeviceVolume is not 1 and var share
-                    ? $"The volume of this device is at {100 * share:0} %. Set it to exactly 100 %, {AtOtherVolumes}."
-                    : "";
-            WatchVolume(CalibrationRun.IsVolumeFull);
+            volume.Text = DescribeHindrance();
+            WatchDevice();
             yield return Wait.RealSeconds(SecondsBetweenLooks);
         }
     }

@@ -168,6 +168,19 @@ public sealed class MeterTests : IDisposable
         Assert.False(later.Shows("onnect \"Headphones\" again"));
     }
 
+    /// <summary>A mean of five readings, one of them of silence, would be 17 dB too low.</summary>
+    [Fact]
+    public void A_reading_is_repeated_if_the_headphones_were_gone_meanwhile()
+    {
+        Connect("Calibrate");
+        host.Press("Continue");
+        host.Run(12);
+        (host.SoundDevice, meter.Ear) = (null, null);
+        host.Run(1);
+        (host.SoundDevice, meter.Ear) = ("Headphones", AudioChannel.Left);
+        host.RunUntil(() => host.Shows("Measuring: oscillator 1000 Hz"));
+    }
+
     /// <summary>Where none has held before, there is nothing to decide.</summary>
     [Theory]
     [InlineData(false)]

@@ -264,15 +264,29 @@ internal sealed class CalibrationRun(
             // Somebody may put the headphones on as soon as the work is cancelled.
             cancel.ThrowIfCancellationRequested();
             if (sound is not null) await sound.Play(player, attenuation);
-            var level = await kind.Read(meter, frequency, cancel);
+            var reading = kind.Read(meter, frequency, cancel);
+            var wasReady = await StaysReady(reading);
+            var level = await reading;
             var wasHeard = sound is null || player.IsPlaying;
             player.Stop();
             await Task.Delay(Pause, Time.Provider, cancel);
-            if (!IsReady) continue;
+            if (!wasReady || !IsReady) continue;
             if (wasHeard && !double.IsNaN(level)) return level;
             failures++;
         }
         throw new CalibrationException("Failed to receive measurement from SLM");
+    }
+
+    /// <summary>A reading is a mean over seconds. Headphones that were gone for one of them would seem to be far too soft.</summary>
+    private async Task<bool> StaysReady(Task reading)
+    {
+        var isReady = true;
+        while (!reading.IsCompleted)
+        {
+            await Task.WhenAny(reading, Task.Delay(Pause, Time.Provider));
+            isReady &= IsReady && Engine.Current.Sound.Standstill == 0;
+        }
+        return isReady;
     }
 
     private async Task WaitForHeadphones()

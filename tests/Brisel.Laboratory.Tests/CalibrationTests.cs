@@ -57,6 +57,9 @@ public sealed class CalibrationTests : IDisposable
         host.Run(0.3);
     }
 
+    /// <summary>Whether that is the heading. The page lists all its steps, too.</summary>
+    private bool IsMeasuring(string earphone) => host.Texts().Contains(earphone);
+
     /// <summary>The RMS at each ear of what is played now, in dB above that of the calibration's tones.</summary>
     private Vector2 Listen()
     {
@@ -105,7 +108,7 @@ public sealed class CalibrationTests : IDisposable
         {
             host.PressKey(Key.Enter);
             host.Run(1);
-            Assert.True(host.Shows(ear));
+            Assert.True(IsMeasuring(ear));
             Type(level);
         }
         host.Press("Save");
@@ -122,7 +125,7 @@ public sealed class CalibrationTests : IDisposable
         host.SoundDevice = "Speakers";
         host.Run(2);
         host.PressKey(Key.Enter);
-        Assert.True(host.Shows("Left earphone"));
+        Assert.True(IsMeasuring("Left earphone"));
 
         // Nor those at another sound device, whether the old levels are saved or not.
         host.SoundDevice = "Speakers";
@@ -130,7 +133,7 @@ public sealed class CalibrationTests : IDisposable
         {
             Open(calibration);
             foreach (var button in new[] { "Begin", "Next" }) host.Press(button);
-            Assert.True(host.Shows("Left earphone"));
+            Assert.True(IsMeasuring("Left earphone"));
             Open(verification);
             if (isPending) host.Press("Clear");
         }
@@ -170,7 +173,7 @@ public sealed class CalibrationTests : IDisposable
             host.Run(0.5);
         }
         Type("94");
-        Assert.True(host.Shows("Right earphone"));
+        Assert.True(IsMeasuring("Right earphone"));
         Type("85");
         Assert.True(host.Shows("The right earphone would be 9 dB weaker than the other one."));
         Assert.True(host.Shows("For the left one, you typed 94 dB SPL."));
@@ -197,17 +200,17 @@ public sealed class CalibrationTests : IDisposable
         Assert.Equal(new(0, float.NegativeInfinity), Listen());
         host.SystemVolume = 0.9f;
         Type("88.5");
-        Assert.True(host.Shows("Left earphone"));
+        Assert.True(IsMeasuring("Left earphone"));
         host.Run(2);
         Assert.Equal(new(float.NegativeInfinity), Listen());
         host.SystemVolume = 1;
         host.HasHeadphones = false;
         Type("88.5");
-        Assert.True(host.Shows("Left earphone"));
+        Assert.True(IsMeasuring("Left earphone"));
         host.HasHeadphones = true;
         host.Run(2);
         Type("88.5");
-        Assert.True(host.Shows("Right earphone"));
+        Assert.True(IsMeasuring("Right earphone"));
         Assert.Equal(new(float.NegativeInfinity, 0), Listen());
     }
 

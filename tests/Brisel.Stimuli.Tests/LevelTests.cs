@@ -153,8 +153,10 @@ public class LevelTests : HostedTests
         sounds.TransformCollection.Add(regulator);
         tone.Choose<FixedFrequency>("Frequency", choice => choice.Value = 250);
         Assert.Null(Remark());
-        sounds.AddTone(500, 300);
+        var standard = sounds.AddTone(500, 300);
         Assert.Contains("\"Tone 1\" has 500 Hz.", Remark());
+        regulator.ApplyToStandardInterval = standard.ApplyToTargetInterval = false;
+        Assert.Null(Remark());
 
         string? Remark() => ((IQualifiedGroup)regulator.CalibrationSource).FindReservation();
     }

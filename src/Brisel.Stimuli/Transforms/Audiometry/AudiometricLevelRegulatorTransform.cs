@@ -66,9 +66,11 @@ public abstract class FrequencyCalibrationSource(AudiometricCalibration.Calibrat
     public string? FindReservation()
     {
         var isKnown = Frequency.IsKnown();
+        var regulator = this.GetAbove<TransformBase>()!;
         var sounds = this.GetAbove<StimulusBase>() is { } only ? [only] : this.GetAbove<StimulusCollection>()?.Stimuli ?? [];
         var others =
             from sound in sounds
+            where ((bool[])[true, false]).Any(target => regulator.ShouldApply(target) && sound.AppliesTo(target))
             from frequency in sound.GetAll<IFrequency>()
             where frequency.GetParent() is not (ICalibrationSource or HarmonicComplexComposition or SpectralRangeComposition)
             where frequency.IsKnown() ? !isKnown || frequency.GetFrequency() != GetFrequency() : isKnown

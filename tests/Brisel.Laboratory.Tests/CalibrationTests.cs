@@ -176,7 +176,7 @@ public sealed class CalibrationTests : IDisposable
         Assert.True(IsMeasuring("Right earphone"));
         Type("85");
         Assert.True(host.Shows("The right earphone would be 9 dB weaker than the other one."));
-        Assert.True(host.Shows("For the left one, you typed 94 dB SPL."));
+        Assert.True(host.Shows("For the left earphone, you typed 94 dB SPL."));
         host.Press("Yes");
         host.Run(0.5);
         Assert.True(host.Shows("Calibration Results"));

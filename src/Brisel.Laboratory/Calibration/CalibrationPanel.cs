@@ -197,7 +197,7 @@ public sealed class CalibrationPanel : SoundPage
             var meaning = Math.Abs(louder) > Calibration.MostDifference
                 ? $"All sounds at the {ear} ear would be {Math.Abs(louder):0.#} dB {(louder > 0 ? "louder" : "quieter")} than now."
                 : $"The {ear} earphone would be {Math.Abs(apart):0.#} dB {(apart > 0 ? "stronger" : "weaker")} than the other one. Most are nearly alike.";
-            if (other is not null) meaning += $" For the left one, you typed {other:0.##} dB SPL.";
+            if (other is not null) meaning += $" For the left earphone, you typed {other:0.##} dB SPL.";
             // No key must confirm a slip.
             if (await ModalDialog.Ask($"Does the meter show {level:0.##} dB SPL?", meaning, "Type it again", "Yes", escape: ModalDialog.Response.A))
             {

@@ -47,7 +47,6 @@ public abstract class SoundPage : SubFrame
     {
         (typeChoice.Chosen, frequencyChoice.Chosen) = (0, (int)Calibration.Tone._1000Hz);
         frequencyChoice.Interactable = true;
-        problem.Text = "";
         Show(PlaybackStatus.None);
         clipPlayer.playbackEndedNotifier += () => status = PlaybackStatus.Ending; // on the sound thread
         Run(WatchVolume());
@@ -96,7 +95,6 @@ public abstract class SoundPage : SubFrame
     protected async void Play()
     {
         Stop();
-        problem.Text = "";
         Show(PlaybackStatus.Playing);
         var now = request;
         try
@@ -117,6 +115,7 @@ public abstract class SoundPage : SubFrame
     protected void Stop()
     {
         request++;
+        problem.Text = "";
         clipPlayer.Stop();
         Show(PlaybackStatus.None);
     }

@@ -190,8 +190,8 @@ public sealed class PodCalibrationPanel : SubFrame
     }
 
     /// <summary>
-    /// A steady noise has no pauses. Where there is one, the microphone gave nothing, and the noise would seem too soft. The recording's own
-    /// gaps are only the longer ones, since voices do pause.
+    /// A steady noise has no pauses. Where there is one, the microphone gave nothing, and the noise would seem too soft. The recording knows
+    /// only the longer ones for gaps, since voices do pause.
     /// </summary>
     private static float[] LeaveOutSilence(float[] samples)
     {

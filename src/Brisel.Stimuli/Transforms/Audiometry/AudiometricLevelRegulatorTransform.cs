@@ -60,8 +60,8 @@ public abstract class FrequencyCalibrationSource(AudiometricCalibration.Calibrat
     public double GetFrequency() => Frequency.GetFrequency();
 
     /// <summary>
-    /// Ears need 12.5 dB more at 250 Hz than at 1000 Hz. So a level in dB HL holds for one frequency. Where that and the sound's own both change,
-    /// they may well be the same.
+    /// Ears need 12.5 dB more at 250 Hz than at 1000 Hz. So a level in dB HL holds for one frequency. Where that and the sound's own both
+    /// change, they may well be the same.
     /// </summary>
     public string? FindReservation()
     {
@@ -77,12 +77,13 @@ public abstract class FrequencyCalibrationSource(AudiometricCalibration.Calibrat
             select frequency.IsKnown()
                 ? $"\"{sound.ItemTitle}\" has {frequency.GetFrequency()} Hz"
                 : $"that of \"{sound.ItemTitle}\" {DescribeChange(frequency)}";
-        return others.FirstOrDefault() is not { } other ? null
-            : $"The level is that of a sound {(isKnown ? $"of {GetFrequency()} Hz" : $"whose frequency {DescribeChange(Frequency)}")}, but {other}. "
-                + "It will be too soft or too loud, unless both frequencies are the same.";
+        if (others.FirstOrDefault() is not { } other) return null;
+        var own = isKnown ? $"of {GetFrequency()} Hz" : $"whose frequency {DescribeChange(Frequency)}";
+        return $"The level is that of a sound {own}, but {other}. It will be too soft or too loud, unless both frequencies are the same.";
     }
 
-    private static string DescribeChange(IFrequency frequency) => frequency is IRandomizer or IControlled ? "changes" : "comes from a variable";
+    private static string DescribeChange(IFrequency frequency) =>
+        frequency is IRandomizer or IControlled ? "changes" : "comes from a variable";
 }
 
 [PropertyChoiceTitle("Tone")]

@@ -265,9 +265,9 @@ internal sealed class CalibrationRun(
             cancel.ThrowIfCancellationRequested();
             if (sound is not null) await sound.Play(player, attenuation);
             var reading = kind.Read(meter, frequency, cancel);
-            var wasReady = await StaysReady(reading);
+            var (wasReady, wasMoving) = await Watch(reading);
             var level = await reading;
-            var wasHeard = sound is null || player.IsPlaying;
+            var wasHeard = sound is null || wasMoving && player.IsPlaying;
             player.Stop();
             await Task.Delay(Pause, Time.Provider, cancel);
             if (!wasReady || !IsReady) continue;
@@ -277,16 +277,18 @@ internal sealed class CalibrationRun(
         throw new CalibrationException("Failed to receive measurement from SLM");
     }
 
-    /// <summary>A reading is a mean over seconds. Headphones that were gone for one of them would seem to be far too soft.</summary>
-    private async Task<bool> StaysReady(Task reading)
+    /// <summary>A reading is a mean over seconds. Headphones that were silent for one of them would seem to be far too soft.</summary>
+    /// <returns>Whether they were there all the time, and whether their device never stood still.</returns>
+    private async Task<(bool IsReady, bool IsMoving)> Watch(Task reading)
     {
-        var isReady = true;
+        var (isReady, isMoving) = (true, true);
         while (!reading.IsCompleted)
         {
             await Task.WhenAny(reading, Task.Delay(Pause, Time.Provider));
-            isReady &= IsReady && Engine.Current.Sound.Standstill == 0;
+            isReady &= IsReady;
+            isMoving &= Engine.Current.Sound.Standstill == 0;
         }
-        return isReady;
+        return (isReady, isMoving);
     }
 
     private async Task WaitForHeadphones()

@@ -422,7 +422,7 @@ public sealed class DeskTests
     [InlineData("Softest tone", 28, 5)]
     [InlineData("Louder or not", 61, 1)]
     [InlineData("Higher or not", 1008, 4)]
-    [InlineData("Comfortable loudness", 57, 2)]
+    [InlineData("Comfortable loudness", 86, 2)]
     public void The_hearing_tests_to_copy_find_what_somebody_hears(string assessment, double expected, double tolerance)
     {
         using var device = new NewDevice(1280, 800);
@@ -430,7 +430,7 @@ public sealed class DeskTests
         device.Press("Unlock", "Who is taking part?");
         host.Type("Ada");
         device.Press("Continue", "Build batteries", "Shared Assessments", assessment, "Test");
-        Listener listener = new(host) { Headphones = (91, 91), Threshold = _ => 28, ComfortableLevel = 57, JustNoticeable = (1, 8) };
+        Listener listener = new(host) { Headphones = (91, 91), Threshold = _ => 28, ComfortableLevel = expected, JustNoticeable = (1, 8) };
         listener.Play(() => MenuManager.Current == "Manage");
         var found = NewDevice.Records("Default", 0, "BatteryLog").Single(record => $"{record["StageType"]}" == "LocalAssessment");
         Assert.Equal(expected, double.Parse($"{found["Thresholds"]![0]!["Threshold"]}"), tolerance);

@@ -57,6 +57,9 @@ public sealed class CalibrationTests : IDisposable
         host.Run(0.3);
     }
 
+    /// <summary>Whether that is the heading. The page lists all its steps, too.</summary>
+    private bool IsMeasuring(string earphone) => host.Texts().Contains(earphone);
+
     /// <summary>The RMS at each ear of what is played now, in dB above that of the calibration's tones.</summary>
     private Vector2 Listen()
     {
@@ -75,9 +78,12 @@ public sealed class CalibrationTests : IDisposable
         host.Type("88.5");
         host.Press("Next");
         Assert.Equal(new(float.NegativeInfinity, 0), Listen());
+        Choose("1000 Hz", "2000 Hz");
+        host.Press(host.Scenes.GetAll<TextField>().Single(field => field.Running).Node);
         host.Type("95");
         host.PressKey(Key.Enter);
         Assert.Equal(new(float.NegativeInfinity), Listen());
+        Assert.Equal("a tone of 1000 Hz (left) and a tone of 2000 Hz (right)", Calibration.MeasuredSounds.Waiting);
 
         Assert.True(host.Shows("Calibration Results"));
         Assert.True(host.Shows("88.5 dB SPL"));
@@ -102,7 +108,7 @@ public sealed class CalibrationTests : IDisposable
         {
             host.PressKey(Key.Enter);
             host.Run(1);
-            Assert.True(host.Shows(ear));
+            Assert.True(IsMeasuring(ear));
             Type(level);
         }
         host.Press("Save");
@@ -112,13 +118,22 @@ public sealed class CalibrationTests : IDisposable
         Assert.Equal(new(91, 92), Calibration.InitiateCalibration());
         Assert.True(host.Shows("Calibration Results"));
 
+        // Nor those that are connected later.
+        host.SoundDevice = null;
+        Open(calibration);
+        host.Press("Begin");
+        host.SoundDevice = "Speakers";
+        host.Run(2);
+        host.PressKey(Key.Enter);
+        Assert.True(IsMeasuring("Left earphone"));
+
         // Nor those at another sound device, whether the old levels are saved or not.
         host.SoundDevice = "Speakers";
         foreach (var isPending in new[] { true, false })
         {
             Open(calibration);
             foreach (var button in new[] { "Begin", "Next" }) host.Press(button);
-            Assert.True(host.Shows("Left earphone"));
+            Assert.True(IsMeasuring("Left earphone"));
             Open(verification);
             if (isPending) host.Press("Clear");
         }
@@ -158,9 +173,10 @@ public sealed class CalibrationTests : IDisposable
             host.Run(0.5);
         }
         Type("94");
-        Assert.True(host.Shows("Right earphone"));
+        Assert.True(IsMeasuring("Right earphone"));
         Type("85");
         Assert.True(host.Shows("The right earphone would be 9 dB weaker than the other one."));
+        Assert.True(host.Shows("For the left earphone, you typed 94 dB SPL."));
         host.Press("Yes");
         host.Run(0.5);
         Assert.True(host.Shows("Calibration Results"));
@@ -184,18 +200,54 @@ public sealed class CalibrationTests : IDisposable
         Assert.Equal(new(0, float.NegativeInfinity), Listen());
         host.SystemVolume = 0.9f;
         Type("88.5");
-        Assert.True(host.Shows("Left earphone"));
+        Assert.True(IsMeasuring("Left earphone"));
         host.Run(2);
         Assert.Equal(new(float.NegativeInfinity), Listen());
         host.SystemVolume = 1;
         host.HasHeadphones = false;
         Type("88.5");
-        Assert.True(host.Shows("Left earphone"));
+        Assert.True(IsMeasuring("Left earphone"));
         host.HasHeadphones = true;
         host.Run(2);
         Type("88.5");
-        Assert.True(host.Shows("Right earphone"));
+        Assert.True(IsMeasuring("Right earphone"));
         Assert.Equal(new(float.NegativeInfinity, 0), Listen());
+    }
+
+    /// <summary>With the levels of two devices, one ear would hear everything up to 33 dB too loud.</summary>
+    [Fact]
+    public void Both_earphones_are_those_of_one_sound_device()
+    {
+        Open(calibration);
+        host.Press("Begin");
+        Type("94");
+        host.SoundDevice = "Speakers";
+        host.Run(2);
+        Assert.Equal(new(float.NegativeInfinity), Listen());
+        Assert.True(host.Shows("The sound waits for \"Headphones\"."));
+        Type("61");
+        Assert.True(host.Shows("You began to measure \"Headphones\", but now \"Speakers\" is heard."));
+        host.Press("Ok");
+        host.Run(0.5);
+        Assert.Equal(Calibration.Source.Default, Calibration.GetSourceForVerificationPanel());
+
+        // What was typed outlasts a moment without the device, and belongs to it whatever is heard when the last question is answered.
+        host.Press("Begin");
+        Type("90");
+        host.Type("70");
+        foreach (var heard in (string?[])[null, "Headphones", "Speakers"])
+        {
+            host.SoundDevice = heard;
+            host.Run(2);
+        }
+        host.Press("Finish");
+        host.Run(0.5);
+        host.SoundDevice = null;
+        host.Press("Yes");
+        host.Run(0.5);
+        Assert.Equal(new(90, 70), Calibration.InitiateCalibration());
+        host.SoundDevice = "Headphones";
+        Assert.False(Calibration.AreNewestMeasuredHere);
     }
 
     [Fact]

@@ -138,13 +138,25 @@ public class LevelTests : HostedTests
         Assert.Null(Remark());
         tone.Choose<ControlledFrequency>("Frequency");
         Assert.Contains("but that of \"Tone 0\" changes.", Remark());
+        regulator.CalibrationSource.Choose<ControlledFrequency>("Frequency");
+        Assert.Null(Remark());
+        var pitch = tone.Choose<FixedFrequency>("Frequency", choice => choice.Value = 250);
+        Assert.Contains("whose frequency changes, but \"Tone 0\" has 250 Hz.", Remark());
+        regulator.CalibrationSource.Choose<FixedFrequency>("Frequency", source => (source.Value, source.ValueKey) = (250, "pitch"));
+        Assert.Contains("whose frequency comes from a variable, but", Remark());
+        pitch.ValueKey = "pitch";
+        Assert.Null(Remark());
+        regulator.CalibrationSource.Choose<FixedFrequency>("Frequency", source => source.Value = 250);
+        Assert.Contains("but that of \"Tone 0\" comes from a variable.", Remark());
 
         // On the page for all sounds together, it has to fit each of them.
         sounds.TransformCollection.Add(regulator);
         tone.Choose<FixedFrequency>("Frequency", choice => choice.Value = 250);
         Assert.Null(Remark());
-        sounds.AddTone(500, 300);
+        var standard = sounds.AddTone(500, 300);
         Assert.Contains("\"Tone 1\" has 500 Hz.", Remark());
+        regulator.ApplyToStandardInterval = standard.ApplyToTargetInterval = false;
+        Assert.Null(Remark());
 
         string? Remark() => ((IQualifiedGroup)regulator.CalibrationSource).FindReservation();
     }

@@ -14,10 +14,17 @@ public sealed class CalibrationPanel : SoundPage
 {
     private readonly List<(Box Face, Label Text)> steps = [];
     private CalibrationState state;
-    private double levelLeft;
-    private double levelRight;
 
-    /// <summary>Whether the volume is full, so that something can be measured.</summary>
+    /// <summary>The only sound device that is measured, as the system calls it; empty until there is one.</summary>
+    private string device = "";
+
+    /// <summary>The levels that were measured with this device before, if there are any.</summary>
+    private Calibration.CalibrationValue? known;
+
+    private double levelLeft;
+    private string soundLeft = "";
+
+    /// <summary>Whether the headphones are heard at full volume, so that something can be measured.</summary>
     private bool isReady;
 
     private Label heading = null!;
@@ -34,12 +41,17 @@ public sealed class CalibrationPanel : SoundPage
 
     protected override string AtOtherVolumes => "then the sound begins";
 
+    /// <summary>Whether another sound device is heard than the one that is measured.</summary>
+    private bool IsOtherHeard => state != CalibrationState.None && MeasuredDevice.UnlessPresent(device) is not null;
+
+    private bool CanMeasure => CalibrationRun.IsVolumeFull && !IsOtherHeard;
+
     private double? Measured => double.TryParse(measuredLevel.Text, out var level) && Calibration.IsPlausible(level) ? level : null;
 
     public override void FocusAcquired()
     {
-        base.FocusAcquired();
         Enter(CalibrationState.None);
+        base.FocusAcquired();
     }
 
     protected override void OnCreated()
@@ -80,19 +92,30 @@ public sealed class CalibrationPanel : SoundPage
         next.Node.Sized(width: 400);
     }
 
-    /// <summary>What the meter shows at any other volume must not be taken for a measurement, so there is nothing to measure then.</summary>
-    protected override void WatchVolume(bool isFull)
+    /// <summary>
+    /// What the meter shows at any other volume, or with another device, must not be taken for a measurement, so there is nothing to
+    /// measure then.
+    /// </summary>
+    protected override void WatchDevice()
     {
-        if (state == CalibrationState.None || isFull == isReady) return;
-        isReady = isFull;
-        if (isReady) Play();
-        else Stop();
-        Judge(finished: true);
+        if (state == CalibrationState.None) return;
+        if (device == "") device = MeasuredDevice.Present;
+        if (isReady != CanMeasure)
+        {
+            isReady = !isReady;
+            if (isReady) Play();
+            else Stop();
+        }
+        AllowNext();
     }
 
+    protected override string DescribeHindrance() => !IsOtherHeard ? base.DescribeHindrance()
+        : $"The sound waits for \"{device}\". Connect it again, or choose it in the sound settings of this computer. "
+            + $"To begin anew with this device, press \"{next.Text}\".";
+
     protected override Task Begin(QuarlClipPlayer player) =>
-        CalibrationRun.IsVolumeFull ? base.Begin(player)
-            : throw new StreamCompositionException($"The sound waits for the {(Engine.Sound.Present ? "full volume" : "headphones")}.");
+        CanMeasure ? base.Begin(player) : throw new StreamCompositionException(
+            $"The sound waits for the {(Engine.Sound.Present && !IsOtherHeard ? "full volume" : "headphones")}.");
 
     protected override Func<IQuarlStream> SetUpSound()
     {
@@ -120,30 +143,48 @@ public sealed class CalibrationPanel : SoundPage
 
     private void Next()
     {
-        if (state != CalibrationState.None && !CalibrationRun.IsVolumeFull) return;
+        if (IsOtherHeard)
+        {
+            BeginAnew();
+            return;
+        }
+        if (state != CalibrationState.None && !(isReady && CanMeasure)) return;
         switch (state)
         {
             case CalibrationState.None:
-                (levelLeft, levelRight) = Calibration.InitiateCalibration();
+                device = MeasuredDevice.Present;
+                // What usual headphones have is a guess, and so is what others have. Two presses must not make a measurement of it.
+                known = device != "" && Calibration.AreNewestMeasuredHere ? Calibration.InitiateCalibration() : null;
                 Enter(CalibrationState.Left);
                 break;
             case CalibrationState.Left when Measured is { } level:
                 Confirm(level, Calibration.InForce.LevelLeft, other: null, () =>
                 {
-                    levelLeft = level;
+                    (levelLeft, soundLeft) = (level, ChosenSound);
                     Enter(CalibrationState.Right);
                 });
                 break;
             case CalibrationState.Right when Measured is { } level:
                 Confirm(level, Calibration.InForce.LevelRight, levelLeft, () =>
                 {
-                    levelRight = level;
                     Stop();
-                    Calibration.FinishCalibration(levelLeft, levelRight, ChosenSound);
+                    var sounds = ChosenSound == soundLeft ? soundLeft : $"{soundLeft} (left) and {ChosenSound} (right)";
+                    Calibration.FinishCalibration(levelLeft, level, sounds, device);
                     RunFinished?.Invoke();
                 });
                 break;
         }
+    }
+
+    /// <summary>With the left earphone of one device and the right one of another, an ear would hear everything too loud.</summary>
+    private void BeginAnew()
+    {
+        Stop();
+        ModalDialog.ShowSimpleModal(
+            ModalDialog.Mode.Accept, "Another sound device is heard",
+            $"You began to measure \"{device}\", but now \"{MeasuredDevice.Present}\" is heard. Each has levels of its own, so nothing was "
+            + "stored, and the measuring begins anew.");
+        Enter(CalibrationState.None);
     }
 
     /// <summary>Takes a level at once if it is like those that are known already, and otherwise after a question. The sound goes on meanwhile.</summary>
@@ -156,6 +197,7 @@ public sealed class CalibrationPanel : SoundPage
             var meaning = Math.Abs(louder) > Calibration.MostDifference
                 ? $"All sounds at the {ear} ear would be {Math.Abs(louder):0.#} dB {(louder > 0 ? "louder" : "quieter")} than now."
                 : $"The {ear} earphone would be {Math.Abs(apart):0.#} dB {(apart > 0 ? "stronger" : "weaker")} than the other one. Most are nearly alike.";
+            if (other is not null) meaning += $" For the left earphone, you typed {other:0.##} dB SPL.";
             // No key must confirm a slip.
             if (await ModalDialog.Ask($"Does the meter show {level:0.##} dB SPL?", meaning, "Type it again", "Yes", escape: ModalDialog.Response.A))
             {
@@ -171,7 +213,7 @@ public sealed class CalibrationPanel : SoundPage
     private void Enter(CalibrationState entered)
     {
         state = entered;
-        isReady = CalibrationRun.IsVolumeFull;
+        isReady = CanMeasure;
         var begun = state != CalibrationState.None;
         for (var i = 0; i < steps.Count; i++)
         {
@@ -192,9 +234,7 @@ public sealed class CalibrationPanel : SoundPage
                 "Right earphone", "Put the <b>right</b> earphone on the coupler. Type in what the meter shows now.", "Finish", AudioChannel.Right),
         };
         measurement.Active = begun;
-        // What usual headphones have is a guess, and so is what others have. Two presses must not make a measurement of it.
-        var isKnown = begun && Calibration.AreNewestMeasuredHere;
-        measuredLevel.Text = isKnown ? $"{(state == CalibrationState.Left ? levelLeft : levelRight):0.##}" : "";
+        measuredLevel.Text = $"{(state == CalibrationState.Left ? known?.LevelLeft : known?.LevelRight):0.##}";
         Judge(finished: true);
         if (!begun) return;
         measuredLevel.TakeFocus();
@@ -205,10 +245,12 @@ public sealed class CalibrationPanel : SoundPage
     /// <summary>A level that no headphones have is a slip of the finger, and would make all sounds too loud or too quiet.</summary>
     private void Judge(bool finished)
     {
-        next.Interactable = state == CalibrationState.None || isReady && Measured is not null;
+        AllowNext();
         var hopeless = finished || double.TryParse(measuredLevel.Text, out var level) && level > Calibration.HighestLevel;
         doubt.Text = Measured is not null || measuredLevel.Text == "" || !hopeless
             ? ""
             : $"Headphones show between {Calibration.LowestLevel} and {Calibration.HighestLevel} dB SPL here.";
     }
+
+    private void AllowNext() => next.Interactable = state == CalibrationState.None || IsOtherHeard || isReady && Measured is not null;
 }

@@ -47,7 +47,6 @@ public abstract class SoundPage : SubFrame
     {
         (typeChoice.Chosen, frequencyChoice.Chosen) = (0, (int)Calibration.Tone._1000Hz);
         frequencyChoice.Interactable = true;
-        problem.Text = "";
         Show(PlaybackStatus.None);
         clipPlayer.playbackEndedNotifier += () => status = PlaybackStatus.Ending; // on the sound thread
         Run(WatchVolume());
@@ -64,11 +63,17 @@ public abstract class SoundPage : SubFrame
     /// <summary>Takes down the settings for a function that builds the sound, on a worker thread if it takes long.</summary>
     protected abstract Func<IQuarlStream> SetUpSound();
 
-    /// <summary>Called each second.</summary>
-    /// <param name="isFull">Whether the volume of the device is at 100 %.</param>
-    protected virtual void WatchVolume(bool isFull)
+    /// <summary>Called each second: another sound device may be there by now, or another volume.</summary>
+    protected virtual void WatchDevice()
     {
     }
+
+    /// <summary>Why the sound isn't heard at its level; empty when it is. Asked each second.</summary>
+    protected virtual string DescribeHindrance() =>
+        !Engine.Sound.Present ? "This device has no headphones or loudspeakers: nothing can be heard."
+            : Engine.Sound.DeviceVolume is not 1 and var share
+                ? $"The volume of this device is at {100 * share:0} %. Set it to exactly 100 %, {AtOtherVolumes}."
+                : "";
 
     /// <summary>Begins to play the sound that is set up now.</summary>
     protected virtual async Task Begin(QuarlClipPlayer player)
@@ -90,7 +95,6 @@ public abstract class SoundPage : SubFrame
     protected async void Play()
     {
         Stop();
-        problem.Text = "";
         Show(PlaybackStatus.Playing);
         var now = request;
         try
@@ -111,6 +115,7 @@ public abstract class SoundPage : SubFrame
     protected void Stop()
     {
         request++;
+        problem.Text = "";
         clipPlayer.Stop();
         Show(PlaybackStatus.None);
     }
@@ -130,6 +135,7 @@ public abstract class SoundPage : SubFrame
         problem = parent.Text("");
         volume = parent.Text("", Theme.SmallSize);
         problem.Tint = volume.Tint = Theme.Danger;
+        volume.Plain = true;
     }
 
     protected void AddSoundChoices(Node parent, params IEnumerable<string> furtherTypes)
@@ -169,11 +175,8 @@ public abstract class SoundPage : SubFrame
     {
         while (true)
         {
-            volume.Text = !Engine.Sound.Present ? "This device has no headphones or loudspeakers: nothing can be heard."
-                : Engine.Sound.DeviceVolume is not 1 and var share
-                    ? $"The volume of this device is at {100 * share:0} %. Set it to exactly 100 %, {AtOtherVolumes}."
-                    : "";
-            WatchVolume(CalibrationRun.IsVolumeFull);
+            volume.Text = DescribeHindrance();
+            WatchDevice();
             yield return Wait.RealSeconds(SecondsBetweenLooks);
         }
     }

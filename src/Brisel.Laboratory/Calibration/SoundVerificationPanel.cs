@@ -125,7 +125,7 @@ public sealed class SoundVerificationPanel : SoundPage
     }
 
     /// <summary>Another sound device may be there by now.</summary>
-    protected override void WatchVolume(bool isFull) => ShowSource();
+    protected override void WatchDevice() => ShowSource();
 
     protected override Task Begin(QuarlClipPlayer player)
     {

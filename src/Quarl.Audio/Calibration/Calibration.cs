@@ -84,13 +84,14 @@ public static partial class Calibration
 
     /// <summary>Takes measured levels. They count for <see cref="Source.Results"/> at once, and for all sounds once they are saved.</summary>
     /// <param name="sound">What they were measured with.</param>
-    public static void FinishCalibration(double levelLeft, double levelRight, string sound = "")
+    /// <param name="device">The sound device whose levels they are; the present one unless it is named.</param>
+    public static void FinishCalibration(double levelLeft, double levelRight, string sound = "", string? device = null)
     {
         Current.Value.Results = IsPlausible(levelLeft) && IsPlausible(levelRight)
             ? new(levelLeft, levelRight)
             : throw new ArgumentOutOfRangeException(
                 nameof(levelLeft), $"Headphones can't have levels of {levelLeft} dB SPL (left) and {levelRight} dB SPL (right).");
-        (Current.Value.ResultsSound, Current.Value.ResultsDevice) = (sound, MeasuredDevice.Present);
+        (Current.Value.ResultsSound, Current.Value.ResultsDevice) = (sound, device ?? MeasuredDevice.Present);
     }
 
     /// <summary>Makes the measured levels those of all sounds.</summary>

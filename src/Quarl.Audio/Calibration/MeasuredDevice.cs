@@ -30,5 +30,6 @@ public static partial class MeasuredDevice
     internal static string Read(string file = "") => PlayerData.GlobalData.GetString(Key + file, "");
 
     /// <summary>The device, if another one is heard now.</summary>
-    internal static string? UnlessPresent(string device) => device != "" && Present is not "" and var present && present != device ? device : null;
+    public static string? UnlessPresent(string device) =>
+        device != "" && Present is not "" and var present && present != device ? device : null;
 }

@@ -90,7 +90,10 @@ public sealed class HeadlessHost : IDisposable
     public string? SoundDevice { set => platform.Sound.Name = value; }
 
     /// <summary>Whether there is a microphone that may be used. It can be unplugged at any time.</summary>
-    public bool HasMicrophone { set => platform.Sound.Microphones = value ? ["Microphone"] : []; }
+    public bool HasMicrophone { set => Microphone = value ? "Microphone" : null; }
+
+    /// <summary>What the system calls the microphone that there is now.</summary>
+    public string? Microphone { set => platform.Sound.Microphones = value is null ? [] : [value]; }
 
     /// <inheritdoc cref="MemorySoundDevice.UnpluggedIsSilent"/>
     public bool UnpluggedIsSilent { set => platform.Sound.UnpluggedIsSilent = value; }

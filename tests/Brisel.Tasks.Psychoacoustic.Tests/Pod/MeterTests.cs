@@ -168,6 +168,19 @@ public sealed class MeterTests : IDisposable
         Assert.False(later.Shows("onnect \"Headphones\" again"));
     }
 
+    /// <summary>A mean of five readings, one of them of silence, would be 17 dB too low.</summary>
+    [Fact]
+    public void A_reading_is_repeated_if_the_headphones_were_gone_meanwhile()
+    {
+        Connect("Calibrate");
+        host.Press("Continue");
+        host.Run(12);
+        (host.SoundDevice, meter.Ear) = (null, null);
+        host.Run(1);
+        (host.SoundDevice, meter.Ear) = ("Headphones", AudioChannel.Left);
+        host.RunUntil(() => host.Shows("Measuring: oscillator 1000 Hz"));
+    }
+
     /// <summary>Where none has held before, there is nothing to decide.</summary>
     [Theory]
     [InlineData(false)]
@@ -365,6 +378,31 @@ public sealed class MeterTests : IDisposable
     [InlineData(8000)]
     public void A_microphone_reads_what_the_meter_shows(double end)
     {
+        var heard = PlayNoise(end);
+        host.RunUntil(() => host.Shows("The levels of this microphone are right now."));
+        Assert.Equal(80, new BroadMonitorBand().GetPower(heard), 0.5);
+    }
+
+    /// <summary>If silence counted, the room would seem up to 4 dB louder afterwards. Another microphone has levels of its own.</summary>
+    [Theory]
+    [InlineData(0.8, "Microphone")]
+    [InlineData(2.5, "Microphone")]
+    [InlineData(1.5, "Webcam")]
+    public void A_microphone_that_falls_out_is_calibrated_by_what_it_has_heard(double seconds, string next)
+    {
+        var heard = PlayNoise(end: 16000);
+        host.Run(1);
+        (host.UnpluggedIsSilent, host.HasMicrophone) = (true, false);
+        host.Run(seconds);
+        host.Microphone = next;
+        var isSame = next == "Microphone";
+        host.RunUntil(() => host.Shows(isSame ? "The levels of this microphone are right now." : "another one may have gone on in its place"));
+        Assert.Equal(isSame, Math.Abs(new BroadMonitorBand().GetPower(heard) - 80) < 0.5);
+    }
+
+    /// <summary>Goes through the calibration of the microphone, until that hears five seconds of a noise.</summary>
+    private float[] PlayNoise(double end)
+    {
         host.HasMicrophone = true;
         PodCalibrationBand noise = new()
         {
@@ -382,8 +420,7 @@ public sealed class MeterTests : IDisposable
         Level().Text = "80";
         host.Say(heard);
         host.Press("Continue");
-        host.RunUntil(() => host.Shows("The levels of this microphone are right now."));
-        Assert.Equal(80, new BroadMonitorBand().GetPower(heard.AsSpan(0, 5 * 44100)), 0.5);
+        return heard[..(5 * 44100)];
 
         TextField Level() => host.Scenes.GetAll<TextField>().Single(field => field.Running);
     }

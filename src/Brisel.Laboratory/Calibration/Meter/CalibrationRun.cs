@@ -264,15 +264,31 @@ internal sealed class CalibrationRun(
             // Somebody may put the headphones on as soon as the work is cancelled.
             cancel.ThrowIfCancellationRequested();
             if (sound is not null) await sound.Play(player, attenuation);
-            var level = await kind.Read(meter, frequency, cancel);
-            var wasHeard = sound is null || player.IsPlaying;
+            var reading = kind.Read(meter, frequency, cancel);
+            var (wasReady, wasMoving) = await Watch(reading);
+            var level = await reading;
+            var wasHeard = sound is null || wasMoving && player.IsPlaying;
             player.Stop();
             await Task.Delay(Pause, Time.Provider, cancel);
-            if (!IsReady) continue;
+            if (!wasReady || !IsReady) continue;
             if (wasHeard && !double.IsNaN(level)) return level;
             failures++;
         }
         throw new CalibrationException("Failed to receive measurement from SLM");
+    }
+
+    /// <summary>A reading is a mean over seconds. Headphones that were silent for one of them would seem to be far too soft.</summary>
+    /// <returns>Whether they were there all the time, and whether their device never stood still.</returns>
+    private async Task<(bool IsReady, bool IsMoving)> Watch(Task reading)
+    {
+        var (isReady, isMoving) = (true, true);
+        while (!reading.IsCompleted)
+        {
+            await Task.WhenAny(reading, Task.Delay(Pause, Time.Provider));
+            isReady &= IsReady;
+            isMoving &= Engine.Current.Sound.Standstill == 0;
+        }
+        return (isReady, isMoving);
     }
 
     private async Task WaitForHeadphones()

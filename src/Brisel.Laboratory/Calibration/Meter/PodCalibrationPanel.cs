@@ -146,7 +146,6 @@ public sealed class PodCalibrationPanel : SubFrame
 
     private async Task CalibrateMicrophone()
     {
-        const int seconds = 5;
         warning.Node.Active = false; // nothing is played
         levelField.Text = $"{MicrophoneLevel}";
         double level;
@@ -159,15 +158,58 @@ public sealed class PodCalibrationPanel : SubFrame
         while (!double.TryParse(levelField.Text, out level));
 
         guide.Show("Recording", "Keep the noise as it is.");
-        var name = Engine.Microphones.Names.FirstOrDefault(name => name.Contains("Drumlin_Pod", StringComparison.Ordinal));
+        SubmitMicCalibrationOffset(BroadMonitorBand.GetUncalibratedPower(await RecordNoise()), level);
+        await guide.ShowEnd("Complete", "The levels of this microphone are right now.");
+    }
+
+    /// <summary>What one microphone hears within five seconds.</summary>
+    private async Task<float[]> RecordNoise()
+    {
+        const int seconds = 5, leastSeconds = 1;
+        var names = Engine.Microphones.Names;
+        var name = names.FirstOrDefault(name => name.Contains("Drumlin_Pod", StringComparison.Ordinal));
         using var recording = Engine.Microphones.Record(seconds, name) ?? throw new CalibrationException("Unable to monitor ambient noise because of a lack of microphone");
-        while (!recording.Ended) await Task.Delay(TimeSpan.FromSeconds(0.1), Time.Provider, guide.Cancellation);
+        var hasOthers = false;
+        while (!recording.Ended)
+        {
+            await Task.Delay(TimeSpan.FromSeconds(0.1), Time.Provider, guide.Cancellation);
+            hasOthers |= Engine.Microphones.Names is { Count: > 0 } present && !present.SequenceEqual(names);
+        }
+
+        // Where the usual one falls out, another goes on in its place.
+        if (name is null && hasOthers && recording.Gaps.Count > 0)
+        {
+            throw new CalibrationException(
+                "The microphone fell out, and another one may have gone on in its place. Connect the right one, and begin again.");
+        }
         var samples = new float[recording.Length];
         recording.Copy(0, samples);
-        var power = BroadMonitorBand.GetUncalibratedPower(samples);
-        if (double.IsNaN(power)) throw new CalibrationException("The microphone has recorded nothing but silence.");
-        SubmitMicCalibrationOffset(power, level);
-        await guide.ShowEnd("Complete", "The levels of this microphone are right now.");
+        var heard = LeaveOutSilence(samples);
+        return heard.Length >= leastSeconds * recording.SampleRate ? heard
+            : throw new CalibrationException("The microphone has recorded hardly anything but silence.");
+    }
+
+    /// <summary>
+    /// A steady noise has no pauses. Where there is one, the microphone gave nothing, and the noise would seem too soft. The recording knows
+    /// only the longer ones for gaps, since voices do pause.
+    /// </summary>
+    private static float[] LeaveOutSilence(float[] samples)
+    {
+        const int shortest = SoundOutput.SampleRate / 100;
+        List<float> heard = [];
+        var silent = 0;
+        foreach (var sample in samples)
+        {
+            if (sample == 0)
+            {
+                silent++;
+                continue;
+            }
+            if (silent < shortest) heard.AddRange(new float[silent]);
+            silent = 0;
+            heard.Add(sample);
+        }
+        return [.. heard];
     }
 
     /// <summary>Finds the box, or offers the one made of software.</summary>

@@ -59,21 +59,31 @@ public abstract class FrequencyCalibrationSource(AudiometricCalibration.Calibrat
 
     public double GetFrequency() => Frequency.GetFrequency();
 
-    /// <summary>Ears need 12.5 dB more at 250 Hz than at 1000 Hz. So a level in dB HL holds for one frequency.</summary>
+    /// <summary>
+    /// Ears need 12.5 dB more at 250 Hz than at 1000 Hz. So a level in dB HL holds for one frequency. Where that and the sound's own both
+    /// change, they may well be the same.
+    /// </summary>
     public string? FindReservation()
     {
-        if (!Frequency.IsKnown()) return null;
+        var isKnown = Frequency.IsKnown();
+        var regulator = this.GetAbove<TransformBase>()!;
         var sounds = this.GetAbove<StimulusBase>() is { } only ? [only] : this.GetAbove<StimulusCollection>()?.Stimuli ?? [];
         var others =
             from sound in sounds
+            where ((bool[])[true, false]).Any(target => regulator.ShouldApply(target) && sound.AppliesTo(target))
             from frequency in sound.GetAll<IFrequency>()
             where frequency.GetParent() is not (ICalibrationSource or HarmonicComplexComposition or SpectralRangeComposition)
-            let changes = frequency is IRandomizer or IControlled
-            where changes || frequency.IsKnown() && frequency.GetFrequency() != GetFrequency()
-            select changes ? $"that of \"{sound.ItemTitle}\" changes" : $"\"{sound.ItemTitle}\" has {frequency.GetFrequency()} Hz";
-        return others.FirstOrDefault() is not { } other ? null
-            : $"The level is that of a sound of {GetFrequency()} Hz, but {other}. It will be too soft or too loud, unless both frequencies are the same.";
+            where frequency.IsKnown() ? !isKnown || frequency.GetFrequency() != GetFrequency() : isKnown
+            select frequency.IsKnown()
+                ? $"\"{sound.ItemTitle}\" has {frequency.GetFrequency()} Hz"
+                : $"that of \"{sound.ItemTitle}\" {DescribeChange(frequency)}";
+        if (others.FirstOrDefault() is not { } other) return null;
+        var own = isKnown ? $"of {GetFrequency()} Hz" : $"whose frequency {DescribeChange(Frequency)}";
+        return $"The level is that of a sound {own}, but {other}. It will be too soft or too loud, unless both frequencies are the same.";
     }
+
+    private static string DescribeChange(IFrequency frequency) =>
+        frequency is IRandomizer or IControlled ? "changes" : "comes from a variable";
 }
 
 [PropertyChoiceTitle("Tone")]

@@ -71,7 +71,7 @@ public class ScriptTests
     [InlineData("n = l[1] - (a / 5 * 100) + (int)x;", "Scripts do * before /, so this is \"a / (5 * 100)\". Write it so, or \"(a / 5) * 100\" if you mean that.")]
     [InlineData("n = a % 4 / 2 * b;", "Scripts do / before %, so this is \"a % (4 / (2 * b))\". Write it so, or \"((a % 4) / 2) * b\" if you mean that.")]
     [InlineData("string s = $\"{(int)x - a + b} points\";", "\"(int)x - (a + b)\". Write it so, or \"((int)x - a) + b\" if you mean that.")]
-    [InlineData("n = a + b - c; n = a * b / c; x = a - b - c; n = a - b + 0; n = a / b * 1; n = (a - b) + c;", null)]
+    [InlineData("n = a + b - c; n = a * b / c; x = a - b - c; n = a - b + 0; x = a / b * 1.0; n = (a - b) + c;", null)]
     [InlineData("x = (a + b) / 2;", "Whole numbers are divided without a rest: 7 / 2 is 3. To get 3.5, write \"1.0 * (a + b) / 2\".")]
     [InlineData("if (x > 2 * (a * b / 3) + 1) n = 0;", "write \"1.0 * a * b / 3\".")]
     [InlineData("const double third = 1 / 3; x = third;", "write \"1.0 * 1 / 3\".")]

@@ -66,6 +66,7 @@ public sealed class BinaryNumericalOperation : IValueGetter
 
     public Delegate BindGetter()
     {
+        if (operatorType == Operator.BitwiseXOr) Proofreader.Current?.CheckPower(source, operationType);
         if (operationType is null)
         {
             var message = $"Cannot apply operator {operatorType.Symbol()} to types {arg1.ResultType.Name} and {arg2.ResultType.Name}";

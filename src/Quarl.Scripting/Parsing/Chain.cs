@@ -32,7 +32,7 @@ internal sealed record Chain(ParsingUnit[] Units, Operator[] Order)
         {
             try
             {
-                if (Matters(random, withRests: trial % 2 > 0)) return true;
+                if (Matters(random)) return true;
             }
             catch (ScriptParsingException)
             {
@@ -42,9 +42,9 @@ internal sealed record Chain(ParsingUnit[] Units, Operator[] Order)
         return false;
     }
 
-    private bool Matters(Random random, bool withRests)
+    private bool Matters(Random random)
     {
-        List<ParsingUnit> units = [.. Units.Select(unit => Fill(unit, random, withRests))];
+        List<ParsingUnit> units = [.. Units.Select(unit => Fill(unit, random))];
         var plain = units[0].AsValueGetter!;
         for (var i = 1; i < units.Count; i += 2)
         {
@@ -54,13 +54,12 @@ internal sealed record Chain(ParsingUnit[] Units, Operator[] Order)
         return !(plain is LiteralToken expected && units[0].Expression is LiteralToken real && Equals(expected.Value, real.Value));
     }
 
-    /// <summary>Puts a number in the place of one that only the run will tell.</summary>
-    /// <param name="withRests">Whether whole numbers are taken for real ones: what is done with them may be meant so.</param>
-    private static ParsingUnit Fill(ParsingUnit unit, Random random, bool withRests)
+    /// <summary>Puts a number in the place of one that only the run will tell. A real one: nobody means a rest to be lost.</summary>
+    private static ParsingUnit Fill(ParsingUnit unit, Random random)
     {
         if (unit.AsValueGetter is not { } value || value is LiteralToken || !BuiltInTypes.IsNumeric(value.GetValueType())) return unit;
         var number = random.Next(2) == 0 ? random.Next(1, 4) : (int)Math.Pow(10, 6 * random.NextDouble());
-        var type = withRests && value.GetValueType().IsIntegralType() ? typeof(double) : value.GetValueType();
+        var type = value.GetValueType().IsIntegralType() ? typeof(double) : value.GetValueType();
         var cast = new CastOperation(new LiteralToken<int>(unit.FirstToken, number), type);
         return ParsingUnit.Of(unit.FirstToken, cast.Evaluate(unit.FirstToken, type));
     }

@@ -72,6 +72,31 @@ internal sealed partial class Proofreader(string text)
             + $"To get 3.5, write \"1.0{suffix} * {Quote(first, FindLast(place, 1, whole))}\".");
     }
 
+    /// <summary>Called with each <c>^</c>, which is the last to be done, and a power only of a real number with a whole one.</summary>
+    /// <param name="type">In which it is done, if it can be.</param>
+    public void CheckPower(OperatorToken source, Type? type)
+    {
+        var place = Find(source);
+        int first = FindLast(place, -1, []), last = FindLast(place, 1, []);
+        var isWhole = type?.IsIntegralType() == true;
+        if (type == typeof(bool) || isWhole && tokens[place + 1] is not LiteralToken { Value: 2 }) return;
+        if (type is not null && !isWhole && StandsAlone()) return;
+        var value = Quote(first, place - 1);
+        var power = isWhole ? $"({value} * {value})" : $"Math.Pow({value}, {Quote(place + 1, last)})";
+        // Before it is written so, what is said of the sum around it may be false.
+        found.Insert(0, new(tokens[first].Position, $"Here, \"{Quote(first, last)}\" doesn't give this power. Write \"{power}\" instead."));
+
+        bool StandsAlone()
+        {
+            Operator[] sums = [Operator.Plus, Operator.Minus, Operator.Times, Operator.Divide, Operator.Modulo];
+            var start = FindLast(place, -1, sums);
+            // A power of 1 is 1.
+            var isFactorOne = tokens[start] is LiteralToken { Value: 1 or 1.0 }
+                && tokens[start + 1] is OperatorToken { OperatorType: Operator.Times or Operator.Divide };
+            return FindLast(place, 1, sums) == last && (isFactorOne ? start + 2 : start) == first;
+        }
+    }
+
     /// <summary>Called with each call of a method.</summary>
     public void CheckCall(MethodInfo method, InvocationArgument[] arguments, Token source)
     {

@@ -10,7 +10,7 @@ public sealed class Script
 {
     private readonly List<ScriptDeclaration> scriptDeclarations = [];
     private readonly List<ScriptFunction> scriptFunctions = [];
-    private readonly List<Chain> chains;
+    private readonly Lazy<Misreading?> misreading;
 
     /// <param name="expectedFunctions">The functions that the caller will run; the script must declare them.</param>
     public Script(string scriptText, TokenCursor scriptTokens, params FunctionSignature[] expectedFunctions)
@@ -20,7 +20,7 @@ public sealed class Script
         while (scriptTokens.Current is not EOFToken) ParseNextGlobal(scriptTokens, context);
         foreach (var expected in expectedFunctions) EnsureDeclared(expected, scriptTokens.Current);
         foreach (var function in scriptFunctions) function.ParseFunctions(context);
-        chains = context.Chains;
+        misreading = new(() => Proofread(context.Chains));
     }
 
     public string ScriptText { get; }
@@ -58,14 +58,7 @@ public sealed class Script
     public GlobalTexts FindTexts() => new(ScriptParser.ReadTokens(ScriptText), GetDeclarations().Concat(GetDependencies()));
 
     /// <summary>The first line, if there is any, that comes out otherwise than most people read it.</summary>
-    public Misreading? FindMisreading()
-    {
-        Proofreader reader = new(ScriptText);
-        foreach (var chain in chains) reader.Check(chain);
-        foreach (var declaration in scriptDeclarations) reader.Listen(() => declaration.BindInitializer());
-        foreach (var statement in scriptFunctions.SelectMany(function => function.Statements)) reader.Listen(() => statement.GetStep());
-        return reader.First;
-    }
+    public Misreading? FindMisreading() => misreading.Value;
 
     /// <summary>Gives the script its variables. Globals that already exist keep their values.</summary>
     public ScriptRuntimeContext PrepareScript(GlobalRuntimeContext context) =>
@@ -114,6 +107,15 @@ public sealed class Script
     /// <summary>The function that a signature was made for.</summary>
     internal ScriptFunction? GetFunction(FunctionSignature signature) =>
         scriptFunctions.Find(function => function.FunctionSignature == signature);
+
+    private Misreading? Proofread(IEnumerable<Chain> chains)
+    {
+        Proofreader reader = new(ScriptText);
+        foreach (var chain in chains) reader.Check(chain);
+        foreach (var declaration in scriptDeclarations) reader.Listen(() => declaration.BindInitializer());
+        foreach (var statement in scriptFunctions.SelectMany(function => function.Statements)) reader.Listen(() => statement.GetStep());
+        return reader.First;
+    }
 
     private ScriptFunction GetFunction(Guid functionId) =>
         scriptFunctions.Find(function => function.FunctionSignature.Id == functionId)

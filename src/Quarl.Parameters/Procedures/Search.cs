@@ -37,7 +37,7 @@ internal sealed record Search(int StepsUp, int StepsDown)
         if (procedure.GetRoot(true) is not IControlledTask task) return null;
         ControlledParameterTemplate[] led = [.. procedure.FindLed(source: 0)];
         var reason = led.Length > 0
-            ? Flaw ?? led.Select(template => FindFault(task, template)).FirstOrDefault(fault => fault is not null)
+            ? Flaw ?? led.Select(template => FindFault(task, template, isAlone: led.Length == 1)).FirstOrDefault(fault => fault is not null)
                 ?? FindLuck(task.GuessRate) ?? FindLongWay(led)
             // What waits for its controller, or for any sound, says so itself.
             : IsOpenEnded && (task as IVerifiedGroup)?.FindFault() is null ? "Nothing gets harder or easier with the answers, so the test may never end. Let a value be \"Controlled\", or choose \"Fixed Presentation\"."
@@ -45,7 +45,7 @@ internal sealed record Search(int StepsUp, int StepsDown)
         return reason is null ? null : new(reason) { LetsRun = true };
     }
 
-    private string? FindFault(IControlledTask task, ControlledParameterTemplate template)
+    private string? FindFault(IControlledTask task, ControlledParameterTemplate template, bool isAlone)
     {
         if (!template.TryInitialize()) return null;
         var (title, parameter) = (template.GetAdaptiveTemplateTitle(), template.ControlledParameter);
@@ -56,7 +56,8 @@ internal sealed record Search(int StepsUp, int StepsDown)
                 : $"No step of \"{title}\" lies between its Minimum and its Maximum, so it never changes. Set another Base Value, or other limits.";
         }
         var rise = template.GetThresholdValue(double.PositiveInfinity) - template.GetThresholdValue(double.NegativeInfinity);
-        if (rise != 0 && parameter.IsHardWhenHigh == rise < 0)
+        // What somebody lets rise beside other values may make up for them: more time for harder trials, say.
+        if ((rise < 0 || rise > 0 && isAlone) && parameter.IsHardWhenHigh == rise < 0)
         {
             var (change, remedy, state) = rise < 0 ? ("lower", "rise", "off") : ("higher", "fall", "on");
             return $"\"{title}\" gets {change} after right answers, and that is easier. Let it {remedy}: "

@@ -92,6 +92,26 @@ public sealed class LearningTests : IDisposable
         }
     }
 
+    [Fact]
+    public void Harder_trials_may_give_more_time()
+    {
+        var assessment = New<ABTask>(ab =>
+        {
+            ab.Choose<ControlledStimulusContrast>("StimulusContrast");
+            ab.Choose<ControlledResponseWindowDuration>("ResponseWindowDuration");
+            ab.Choose<StagedStaircaseAlgorithm>("Algorithm");
+        });
+        foreach (var template in assessment.Templates.Synchronize())
+        {
+            template.Controller = "Task Configuration.Algorithm";
+            if (template.ControlledParameter is ControlledResponseWindowDuration)
+            {
+                ((SimpleDoubleLinearSteps)((ControlledDoubleParameterTemplate)template).StepTemplate).DecreaseParameter = false;
+            }
+        }
+        Assert.Empty(assessment.FindFaults());
+    }
+
     /// <summary>At a desk, most eyes are better than the display. What it can't show is no threshold of theirs.</summary>
     [Fact]
     public void A_staircase_ends_where_the_display_does()

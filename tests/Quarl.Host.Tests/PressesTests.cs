@@ -42,6 +42,21 @@ public sealed class PressesTests : IDisposable
         }
     }
 
+    /// <summary>People hold a tablet so, and the thumb trembles.</summary>
+    [Fact]
+    public void A_thumb_on_a_list_parts_no_double_click_elsewhere()
+    {
+        ShowPages(inTask: false);
+        page.Parent!.Add("List").Anchor(default, new(0.2f, 1), default, default).Scroll().Add("Rows").Sized(height: 5000);
+        host.StepFrame();
+        host.PointerDown(new(100, 700), pointer: 0);
+        host.StepFrame();
+        Press(byKey: false);
+        host.PointerMove(new(100, 800), pointer: 0);
+        Press(byKey: false);
+        Assert.Equal(["page 1"], diary);
+    }
+
     [Fact]
     public void What_comes_by_itself_reacts_at_once()
     {

@@ -105,7 +105,7 @@ public sealed class Pointers
         if (pressed is null or Control { Usable: false }) presses.Miss();
         told = told with { PressPosition = told.Position, PressedOn = told.Over, Press = track.Press };
         Cross(track, told);
-        if (track.Stopped is not null) presses.Scroll();
+        if (track.Stopped is not null) presses.Scroll(track.Press);
         // The rest of a double-click takes the focus from nothing that the first click has brought.
         if (track.Stopped is null && !track.Press.IsDoubleClick) engine.Input.MoveFocus(told.Over);
         Bubble(told.Over, PointerAct.Pressed, told);
@@ -121,7 +121,7 @@ public sealed class Pointers
             track.DragListener ??= FindDragged(track.PressedOn, told.Pointer);
             if (track.DragListener is null || slip.Length() <= track.DragListener.Slip * engine.Screen.DotsPerInch) return;
             track.Dragging = true;
-            if (track.DragListener is ScrollView) engine.Input.Presses.Scroll();
+            if (track.DragListener is ScrollView) engine.Input.Presses.Scroll(track.Press);
             // The slip belongs to the drag, or what is dragged would stay behind the finger.
             told = told with { Dragged = track.DragListener.Node, Movement = slip };
             track.DragListener.Tell(PointerAct.DragBegan, told);

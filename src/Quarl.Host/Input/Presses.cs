@@ -39,10 +39,11 @@ internal sealed class Presses(Screen screen)
     /// <summary>Something else was done. The next press is meant for what is there.</summary>
     public void Part() => Last = new(double.NegativeInfinity, double.NegativeInfinity);
 
-    /// <summary>The last press has only moved a page, or stopped it. Whoever presses there again begins anew, however soon.</summary>
-    public void Scroll()
+    /// <summary>A press has only moved a page, or stopped it. Whoever presses there again begins anew, however soon.</summary>
+    public void Scroll(in Press press)
     {
-        if (Last.First == Last.Time) Last = Last with { HasScrolled = true };
+        // Another finger may have pressed since then.
+        if (Last.Time == press.First) Last = Last with { HasScrolled = true };
     }
 
     /// <summary>The button that was used last, and what it said then. Null when something else is asked since.</summary>

@@ -279,6 +279,34 @@ public sealed class WidgetTests : IDisposable
         }
     }
 
+    [Theory]
+    [InlineData(0, "wordsx")]
+    [InlineData(-1, "x")]
+    public void A_finger_that_pulls_at_a_field_scrolls_the_page_and_the_mouse_marks_its_text(int pointer, string typed)
+    {
+        TextField field = null!;
+        host.Show(root =>
+        {
+            var page = root.Add("Page").Fill().Scroll();
+            field = page.Field();
+            field.Text = "words";
+            page.Add("Rest").Sized(height: 3000);
+        });
+        host.StepFrame();
+        var corners = field.Node.WorldCorners();
+        var end = corners.MaxBy(corner => corner.X - corner.Y) + new Vector2(-30, 30);
+        host.PointerDown(end, pointer);
+        foreach (var part in (float[])[0.5f, 1])
+        {
+            host.StepFrame();
+            host.PointerMove(end + part * new Vector2(60 - field.Node.Width, 300), pointer);
+        }
+        host.PointerUp(end, pointer);
+        Assert.Equal(pointer >= 0, field.Node.GetAbove<ScrollView>()!.Offset > 0);
+        host.Type("x");
+        Assert.Equal(typed, field.Text);
+    }
+
     /// <summary>A finger of somebody who trembles, say.</summary>
     [Theory]
     [InlineData(false, 4.9f, true)]

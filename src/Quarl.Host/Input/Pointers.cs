@@ -185,6 +185,8 @@ public sealed class Pointers
     private static Touchable? FindDragged(Node? pressed, int pointer)
     {
         var dragged = Listener(pressed, PointerAct.DragMoved, pointer) ?? Listener(pressed, PointerAct.DragBegan, pointer);
+        // Whoever pulls at a field with a finger means the page. The mouse marks text.
+        if (dragged is TextField && pointer >= 0 && Listener(dragged.Node.Parent, PointerAct.DragMoved, pointer) is ScrollView { Range: > 0 } page) return page;
         var isOnButton = dragged is { DragsAtOnce: true } && Listener(pressed, PointerAct.Clicked, pointer) is { } button
             && button.Node != dragged.Node && button.Node.IsWithin(dragged.Node);
         return isOnButton ? null : dragged;

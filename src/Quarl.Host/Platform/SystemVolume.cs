@@ -41,6 +41,9 @@ internal abstract class SystemVolume : IDisposable
     /// <summary>What the sound is heard with, while its way is open.</summary>
     public virtual string? Device => null;
 
+    /// <summary>How many frames the device that the sound goes to takes each second; null where the system doesn't tell.</summary>
+    public virtual int? Rate => null;
+
     /// <summary>Null where the system doesn't tell.</summary>
     public virtual IReadOnlyList<PulseMicrophone>? Microphones => null;
 

@@ -35,6 +35,7 @@ internal sealed unsafe class SdlSoundDevice : ISoundDevice, IDisposable
     private readonly string? driver;
 
     private readonly float[] mix = new float[2 * 4096], converted = new float[2 * 4096];
+    private readonly Dither dither = new();
     private readonly SystemVolume? volume = SystemVolume.Find();
     private readonly SdlMicrophones microphones;
     private GCHandle self;
@@ -309,8 +310,10 @@ internal sealed unsafe class SdlSoundDevice : ISoundDevice, IDisposable
             {
                 var size = SDL_GetAudioStreamData(converter, (nint)data, Math.Min(missing, converted.Length) * sizeof(float));
                 if (size <= 0) break;
+                var samples = converted.AsSpan(0, size / sizeof(float));
+                if (volume is { Has16Bits: true }) dither.AddTo(samples);
                 SDL_PutAudioStreamData(stream, (nint)data, size);
-                missing -= size / sizeof(float);
+                missing -= samples.Length;
             }
         }
 

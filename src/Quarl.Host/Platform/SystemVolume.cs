@@ -44,6 +44,9 @@ internal abstract class SystemVolume : IDisposable
     /// <summary>How many frames the device that the sound goes to takes each second; null where the system doesn't tell.</summary>
     public virtual int? Rate => null;
 
+    /// <summary>Whether the sound goes to a device of only 16 bits, as far as the system tells. Any thread.</summary>
+    public virtual bool Has16Bits => false;
+
     /// <summary>Null where the system doesn't tell.</summary>
     public virtual IReadOnlyList<PulseMicrophone>? Microphones => null;
 

@@ -104,6 +104,25 @@ public sealed class ClipPlayerTests : IDisposable
         }
     }
 
+    /// <summary>A small one must not hide another. The last comes just before the end.</summary>
+    [Theory]
+    [InlineData(0.5)]
+    [InlineData(30)]
+    public void A_gap_is_the_sum_of_all_holes_in_a_sound(double between)
+    {
+        player.PlayStream(new SineWave(0.1, 1000).Truncate(2 * between + 0.03));
+        foreach (var hole in (double[])[0.02, 0.4])
+        {
+            host.Run(between);
+            host.SoundStandsStill = true;
+            host.Run(hole);
+            host.SoundStandsStill = false;
+        }
+        host.Run(0.3);
+        Assert.False(player.IsPlaying);
+        Assert.Equal(0.42, player.Gap, 0.015);
+    }
+
     [Fact]
     public void A_hole_just_before_a_sound_is_none_in_it()
     {

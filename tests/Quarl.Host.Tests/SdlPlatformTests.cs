@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using System.Numerics;
 using System.Runtime.InteropServices;
 using Quarl.Host.Platform;
 using SDL;
@@ -425,6 +426,54 @@ public class SdlPlatformTests
             var end = platform.Now + 0.5;
             WaitUntil(platform, () => platform.Now >= end);
             Assert.Single(platform.Sound.Microphones);
+        }
+    }
+
+    /// <summary>
+    /// Devices of 16 bits are silent below their first step, but for a noise that we add. And what a sound server converts to another rate has
+    /// low tones that nobody made.
+    /// </summary>
+    [Fact]
+    public void Soft_tones_and_high_ones_are_heard_as_they_were_made_also_with_new_headphones()
+    {
+        const double Soft = 0.25 / 32768, Loud = 0.5;
+        using var server = new SoundServer();
+        server.ChangeHeadphones("old", "s16le", 44100);
+        using var _ = new Drivers(video: "offscreen", sound: "pulseaudio");
+        using var platform = new SdlPlatform("Test");
+        var (sounds, frame) = (false, 0);
+        platform.Sound.Start(buffer =>
+        {
+            for (var i = 0; i < buffer.Length && sounds; i += 2, frame++)
+            {
+                buffer[i] = (float)(Soft * Math.Sin(2 * Math.PI * 1000 * frame / ISoundDevice.SampleRate));
+                buffer[i + 1] = (float)(Loud * Math.Sin(2 * Math.PI * 16000 * frame / ISoundDevice.SampleRate));
+            }
+        });
+        HearAll("old", 44100, hisses: true);
+        server.ChangeHeadphones("new", "s32le", 48000);
+        HearAll("new", 48000, hisses: false);
+
+        // A busy machine leaves holes in the tones.
+        void HearAll(string name, int rate, bool hisses) => WaitUntil(platform, () =>
+        {
+            sounds = false;
+            for (var end = platform.Now + 0.8; platform.Now < end;) platform.CollectEvents(events, platform.Now + 0.02);
+            var silence = server.Hear(name, rate, 0.1);
+            sounds = true;
+            var heard = server.Hear(name, rate, 1.3)[^(2 * rate)..];
+            return silence.Any(sample => sample != 0) == hisses
+                && Measure(heard, ear: 0, 1000) is > 0.9 * Soft and < 1.1 * Soft
+                && Measure(heard, ear: 1, 16000) is > 0.95 * Loud and < 1.05 * Loud
+                && Measure(heard, ear: 1, 400) < Loud / 100_000;
+        });
+
+        static double Measure(float[] second, int ear, int frequency)
+        {
+            var sum = Complex.Zero;
+            var frames = second.Length / 2;
+            for (var i = 0; i < frames; i++) sum += second[2 * i + ear] * Complex.FromPolarCoordinates(1, 2 * Math.PI * frequency * i / frames);
+            return 2 * sum.Magnitude / frames;
         }
     }
 

@@ -1,6 +1,7 @@
 using System.ComponentModel;
 using System.Diagnostics;
 using System.Globalization;
+using System.Runtime.InteropServices;
 
 namespace Quarl.Host.Tests;
 
@@ -17,6 +18,9 @@ internal sealed class SoundServer : IDisposable
         Assert.SkipUnless(OperatingSystem.IsLinux(), "There is no PulseAudio on this system.");
         var socket = Path.Combine(folder.FullName, "native");
         address = $"unix:{socket}";
+        // Else it may bring a device to the rate of what is played.
+        folder.CreateSubdirectory(".config/pulse");
+        File.WriteAllText(Path.Combine(folder.FullName, ".config/pulse/daemon.conf"), "default-sample-rate = 48000\nalternate-sample-rate = 48000");
         try
         {
             Begin(
@@ -26,7 +30,7 @@ internal sealed class SoundServer : IDisposable
         }
         catch (Win32Exception)
         {
-            folder.Delete();
+            folder.Delete(recursive: true);
             Assert.Skip("PulseAudio isn't installed; ./test does that.");
         }
         NativeEnvironment.Set("PULSE_SERVER", address);
@@ -38,6 +42,24 @@ internal sealed class SoundServer : IDisposable
 
     /// <summary>Plugs more headphones in. Returns what pulls them out again.</summary>
     public string PlugInHeadphones() => Load("module-null-sink");
+
+    /// <summary>Lets everybody play with new headphones from now on.</summary>
+    /// <param name="format">What the server calls the format of their samples.</param>
+    public void ChangeHeadphones(string name, string format, int rate)
+    {
+        Load("module-null-sink", $"sink_name={name}", $"sink_properties=device.description={name}", $"format={format}", $"rate={rate}");
+        Begin("pactl", "set-default-sink", name).WaitForExit();
+    }
+
+    /// <summary>What is heard with headphones for so many seconds from now on, interleaved.</summary>
+    public float[] Hear(string name, int rate, double seconds)
+    {
+        var listener = Begin("parec", "--raw", "-d", $"{name}.monitor", "--format=float32le", $"--rate={rate}", "--channels=2", "--latency-msec=20");
+        var heard = new byte[(int)(seconds * rate) * 2 * sizeof(float)];
+        listener.StandardOutput.BaseStream.ReadExactly(heard);
+        listener.Kill();
+        return MemoryMarshal.Cast<byte, float>(heard).ToArray();
+    }
 
     public void PullOut(string device) => Begin("pactl", "unload-module", device).WaitForExit();
 

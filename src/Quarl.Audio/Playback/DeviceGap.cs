@@ -24,7 +24,7 @@ internal sealed class DeviceGap
     private long latest, end = long.MaxValue;
 
     /// <summary>
-    /// The least that has been usual since the sound began, and the drift after that. A single request may come early, and make all others look
+    /// The least that has been usual since the latest hole, and the drift after that. A single request may come early, and make all others look
     /// late.
     /// </summary>
     private double usual;
@@ -35,6 +35,9 @@ internal sealed class DeviceGap
     private double leastLate, seconds;
     private int late;
 
+    /// <summary>The holes until the sound began, or went on, for the last time, and those since then.</summary>
+    private double earlier, holes;
+
     public double Seconds => Volatile.Read(ref seconds);
 
     /// <summary>Whether the device has got the last samples.</summary>
@@ -44,6 +47,7 @@ internal sealed class DeviceGap
     public void Forget()
     {
         end = long.MaxValue;
+        earlier = holes = 0;
         Volatile.Write(ref seconds, 0);
     }
 
@@ -54,27 +58,36 @@ internal sealed class DeviceGap
     public void Begin(SoundFlow flow)
     {
         (latest, end, usual, requests, late) = (flow.Frames, long.MaxValue, Math.Max(flow.Lateness, flow.UsualLateness), 0, 0);
-        if (flow.Pause >= SoundOutput.ShortestStandstill) Add(flow.Pause);
+        // It may have been stopped in the same standstill.
+        (earlier, holes) = (earlier + holes, 0);
+        if (flow.Pause >= SoundOutput.ShortestStandstill) Tell(flow.Pause);
+        earlier = seconds;
     }
 
     /// <summary>The device has got the last samples.</summary>
     public void End(SoundFlow flow) => end = flow.Frames + (long)(flow.Delay * SoundOutput.SampleRate);
 
     /// <summary>The sound is stopped while the device stands still for so many seconds. Nobody else is in here then.</summary>
-    public void Break(double standstill) => Add(standstill);
+    public void Break(double standstill) => Tell(holes + standstill);
 
     /// <summary>Looks at a request, and tells whether the sound has been heard to its end, as far as that needs to be known.</summary>
     public bool Follow(SoundFlow flow)
     {
         usual += Drift * (flow.Frames - latest) / SoundOutput.SampleRate;
         latest = flow.Frames;
-        if (++requests >= SoundFlow.Several) usual = Math.Min(usual, flow.UsualLateness);
+        if (++requests >= SoundFlow.Several && usual - flow.UsualLateness is > 0 and var early)
+        {
+            // What the device asks for after all was no hole.
+            if (early > Shortest) holes = Math.Max(0, holes - early);
+            usual = flow.UsualLateness;
+        }
         var lateness = flow.Lateness - usual;
         if (lateness <= Shortest) late = 0;
         else leastLate = late++ == 0 ? lateness : Math.Min(leastLate, lateness);
-        if (late >= Several || lateness >= SoundOutput.ShortestStandstill) Add(leastLate);
-        return flow.Frames >= end && late is 0 or >= Several;
+        if (late >= Several || lateness >= SoundOutput.ShortestStandstill) Tell(holes + leastLate);
+        if (late >= Several) (holes, usual, late) = (holes + leastLate, usual + leastLate, 0);
+        return flow.Frames >= end && flow.Lateness - usual <= Shortest;
     }
 
-    private void Add(double gap) => Volatile.Write(ref seconds, Math.Max(seconds, gap));
+    private void Tell(double gap) => Volatile.Write(ref seconds, Math.Max(seconds, earlier + gap));
 }

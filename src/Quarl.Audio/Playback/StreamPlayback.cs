@@ -47,11 +47,10 @@ internal sealed class StreamPlayback
     /// <summary>The sound thread is about to ask for samples.</summary>
     public void Open(SoundOutput sound)
     {
-        Enter();
+        using var _ = Enter();
         this.sound = sound;
         // What faded when the player was disabled is long over, and may have been made for another attenuation of the Pod.
         tailHeard = tail.Length;
-        gate.Exit();
     }
 
     /// <summary>Reads the first samples. Until <see cref="Halt"/>, nobody else may use the stream.</summary>
@@ -71,15 +70,14 @@ internal sealed class StreamPlayback
 
     public void FadeOut(double seconds)
     {
-        Enter();
+        using var _ = Enter();
         if (playing && fadeFrames == 0) fadeFrames = fadeLeft = Math.Max(1, (int)(seconds * IQuarlStream.StandardRate));
-        gate.Exit();
     }
 
     /// <summary>Tells whether it was playing.</summary>
     public bool Stop()
     {
-        Enter();
+        using var _ = Enter();
         var wasPlaying = playing;
         playing = false;
         if (wasPlaying && onset.IsKnown)
@@ -91,7 +89,6 @@ internal sealed class StreamPlayback
             tailHeard = 0;
         }
         fadeFrames = 0;
-        gate.Exit();
         return wasPlaying;
     }
 
@@ -110,23 +107,20 @@ internal sealed class StreamPlayback
     public bool Fill(Span<float> output)
     {
         // It would click if the wave had a hole before it fades.
-        Enter();
-        try
-        {
-            var hasEnded = playing && GoOn(output, sound!.Flow);
-            for (var i = 0; i < output.Length && tailHeard < tail.Length; i++) output[i] += tail[tailHeard++];
-            return hasEnded;
-        }
-        finally
-        {
-            gate.Exit();
-        }
+        using var _ = Enter();
+        var hasEnded = playing && GoOn(output, sound!.Flow);
+        for (var i = 0; i < output.Length && tailHeard < tail.Length; i++) output[i] += tail[tailHeard++];
+        return hasEnded;
     }
 
-    /// <summary>The other thread has it for microseconds. Had we gone to sleep, it would have to wake us, and that takes time.</summary>
-    private void Enter()
+    /// <summary>
+    /// Holds the lock until the end of the block. The other thread has it for microseconds. Had we gone to sleep, it would have to wake us, and that
+    /// takes time.
+    /// </summary>
+    private Turn Enter()
     {
-        for (var turn = new SpinWait(); !gate.TryEnter();) turn.SpinOnce();
+        for (var wait = new SpinWait(); !gate.TryEnter();) wait.SpinOnce();
+        return new(gate);
     }
 
     private bool GoOn(Span<float> output, SoundFlow flow)
@@ -151,5 +145,10 @@ internal sealed class StreamPlayback
         for (var i = 0; i < output.Length; i++) output[i] *= Math.Max(0, fadeLeft - i / 2) / (float)fadeFrames;
         fadeLeft -= output.Length / 2;
         return goesOn && fadeLeft > 0;
+    }
+
+    private readonly ref struct Turn(Lock gate)
+    {
+        public void Dispose() => gate.Exit();
     }
 }

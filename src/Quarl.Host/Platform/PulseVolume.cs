@@ -12,8 +12,11 @@ internal sealed unsafe partial class PulseVolume : SystemVolume
     private const double FullVolume = 0x10000;
 
     // Where the description of a device keeps what we ask for. A volume is a count of channels, then a number for each.
-    private const int DeviceName = 16, DeviceVolume = 172, DeviceMuted = 304, DeviceFlags = 336;
+    private const int DeviceName = 16, DeviceFormat = 24, DeviceRate = 28, DeviceVolume = 172, DeviceMuted = 304, DeviceFlags = 336;
     private const int DevicePorts = 376, DevicePort = 392, PortName = 8;
+
+    /// <summary>Of 16 bits, in either order of their bytes.</summary>
+    private const int ShortSamples = 3, ShortSamplesReversed = 4;
 
     /// <summary>Says that the volume of each sound already contains the device's.</summary>
     private const int FlatVolume = 0x40;
@@ -37,10 +40,10 @@ internal sealed unsafe partial class PulseVolume : SystemVolume
     /// <summary>What this program plays: the number of its device, and its own volume.</summary>
     private (uint Device, float Volume)? sound;
 
-    private (string? Name, float Volume, bool IsFlat)? device;
+    private (string? Name, float Volume, bool IsFlat, int Rate, bool Has16Bits)? device;
 
     /// <summary>What everybody may know.</summary>
-    private volatile State state = new(SoundWay.Unknown, null, null, null);
+    private volatile State state = new(SoundWay.Unknown, null, null, null, false, null);
 
     public PulseVolume()
     {
@@ -52,6 +55,10 @@ internal sealed unsafe partial class PulseVolume : SystemVolume
     public override SoundWay Way => state.Way;
 
     public override string? Device => state.Device;
+
+    public override int? Rate => state.Rate;
+
+    public override bool Has16Bits => state.Has16Bits;
 
     public override IReadOnlyList<PulseMicrophone>? Microphones => state.Microphones;
 
@@ -71,7 +78,7 @@ internal sealed unsafe partial class PulseVolume : SystemVolume
         {
             if (connection.Open()) Follow();
             connection.Close();
-            state = new(state.Way == SoundWay.Unknown ? SoundWay.Unknown : SoundWay.Closed, null, null, null);
+            state = new(state.Way == SoundWay.Unknown ? SoundWay.Unknown : SoundWay.Closed, null, null, null, false, null);
             for (var pause = 0; pause < 25 && !connection.IsStopped; pause++) Thread.Sleep(20);
         }
     }
@@ -109,7 +116,9 @@ internal sealed unsafe partial class PulseVolume : SystemVolume
         state = new(
             sound is not null ? SoundWay.Open : state.Way == SoundWay.Unknown ? SoundWay.Unknown : SoundWay.Lost,
             device?.Name,
-            device is not var (_, volume, isFlat) ? null : isFlat && sound is not null ? own : own * volume,
+            device is not var (_, volume, isFlat, _, _) ? null : isFlat && sound is not null ? own : own * volume,
+            sound is null ? null : device?.Rate,
+            sound is not null && device?.Has16Bits == true,
             microphones);
     }
 
@@ -153,7 +162,8 @@ internal sealed unsafe partial class PulseVolume : SystemVolume
         }
         At(self).device = (
             name, GetVolume(device + DeviceVolume, device + DeviceMuted),
-            (*(int*)(device + DeviceFlags) & FlatVolume) != 0);
+            (*(int*)(device + DeviceFlags) & FlatVolume) != 0,
+            *(int*)(device + DeviceRate), *(int*)(device + DeviceFormat) is ShortSamples or ShortSamplesReversed);
     }
 
     private static float GetVolume(byte* volume, byte* muted)
@@ -165,7 +175,8 @@ internal sealed unsafe partial class PulseVolume : SystemVolume
         return *(int*)muted != 0 || channels.IsEmpty ? 0 : (float)((loudest > FullVolume ? loudest : quietest) / FullVolume);
     }
 
-    private sealed record State(SoundWay Way, string? Device, float? Volume, IReadOnlyList<PulseMicrophone>? Microphones);
+    private sealed record State(
+        SoundWay Way, string? Device, float? Volume, int? Rate, bool Has16Bits, IReadOnlyList<PulseMicrophone>? Microphones);
 
     [LibraryImport(PulseConnection.Library)]
     private static partial void pa_context_set_subscribe_callback(

@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
 using SDL;
@@ -23,6 +24,8 @@ public sealed unsafe class SdlPlatform : IPlatform
     /// <exception cref="PlatformException">There is no display to open a window on.</exception>
     public SdlPlatform(string title, SKSizeI? size = null)
     {
+        // The environment can take back that the program is built for it, and "0.5" would be 5 on a German computer.
+        CultureInfo.DefaultThreadCurrentCulture = CultureInfo.InvariantCulture;
         SDL_SetHint(SDL_HINT_APP_NAME, title);
         // Each finger is a pointer of its own, not a mouse too; a pen is a finger that knows its pressure.
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"u8);

@@ -20,10 +20,13 @@ internal sealed unsafe class SdlSoundDevice : ISoundDevice, IDisposable
     /// <summary>Milliseconds in which most systems hand the sound of a lost device over to another one by themselves.</summary>
     private const int HandoverTime = 500;
 
-    /// <summary>Frames in reserve, about 40 ms: with less, busy machines leave holes in the sound.</summary>
+    /// <summary>Our frames in reserve, about 40 ms: with less, busy machines leave holes in the sound.</summary>
     private const int Reserve = 2048;
 
     private const double ReserveSeconds = (double)Reserve / ISoundDevice.SampleRate;
+
+    /// <summary>Frames after which also what lay in reserve has been heard.</summary>
+    private const int LongSilence = ISoundDevice.SampleRate / 2;
 
     /// <summary>What sound systems of Linux call the device that they make up where there is none.</summary>
     private const string Nothing = "Dummy Output";
@@ -31,11 +34,15 @@ internal sealed unsafe class SdlSoundDevice : ISoundDevice, IDisposable
     /// <summary>Nothing else than the sound server should be opened after it was lost: it would keep the server from its card.</summary>
     private readonly string? driver;
 
-    private readonly float[] buffer = new float[2 * 4096];
+    private readonly float[] mix = new float[2 * 4096], converted = new float[2 * 4096];
+    private readonly Dither dither = new();
     private readonly SystemVolume? volume = SystemVolume.Find();
     private readonly SdlMicrophones microphones;
     private GCHandle self;
     private SDL_AudioStream* stream;
+
+    /// <summary>Brings the mix to the device's rate.</summary>
+    private SDL_AudioStream* converter;
 
     /// <summary>Only where the device has less of its own.</summary>
     private SoundReserve? reserve;
@@ -48,8 +55,14 @@ internal sealed unsafe class SdlSoundDevice : ISoundDevice, IDisposable
     /// <summary>What the library calls the device; null once that has gone.</summary>
     private string? listedName;
 
+    /// <summary>The device that we have opened.</summary>
+    private (string? Name, int Rate) opened;
+
     /// <summary>Since when the device should be opened anew.</summary>
     private long? lostSince;
+
+    /// <summary>For how many frames there has been nothing to hear.</summary>
+    private long silentFrames;
 
     /// <summary>How often the device has been given what it asked for.</summary>
     private int requests;
@@ -91,6 +104,17 @@ internal sealed unsafe class SdlSoundDevice : ISoundDevice, IDisposable
 
     private SoundWay Way => volume?.Way ?? SoundWay.Unknown;
 
+    /// <summary>What the library plays with now, and how many frames that takes each second.</summary>
+    private (string? Name, int Rate) Device
+    {
+        get
+        {
+            var device = SDL_GetAudioStreamDevice(stream);
+            SDL_AudioSpec format;
+            return (SDL_GetAudioDeviceName(device), SDL_GetAudioDeviceFormat(device, &format, null) ? format.freq : 0);
+        }
+    }
+
     public IReadOnlyList<string> Microphones => microphones.Names;
 
     public void Start(SoundCallback fill)
@@ -122,8 +146,16 @@ internal sealed unsafe class SdlSoundDevice : ISoundDevice, IDisposable
         if (now < nextLook) return;
         nextLook = now + Pause;
         Look();
-        if (!IsLost()) lostSince = null;
-        else if (now - (lostSince ??= now) >= HandoverTime) Reopen();
+        if (IsLost())
+        {
+            if (now - (lostSince ??= now) >= HandoverTime) Reopen();
+            return;
+        }
+        lostSince = null;
+        // In silence, nobody hears the change.
+        if (!HasWrongRate() || Volatile.Read(ref silentFrames) < LongSilence) return;
+        Close();
+        OpenAnew(isThere: true);
     }
 
     public void Dispose()
@@ -152,20 +184,38 @@ internal sealed unsafe class SdlSoundDevice : ISoundDevice, IDisposable
         if (!IsDummy && GetDeviceDelay() < ReserveSeconds / 2)
         {
             SDL_SetAudioStreamGetCallback(stream, null, 0);
-            reserve = new(stream, 2 * Reserve, Fill);
+            reserve = new(stream, 2 * GetReserve(Device.Rate), Fill);
         }
+        opened = Device;
         Look();
         return !missing;
     }
 
     private SDL_AudioStream* TryOpen()
     {
-        if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO)) return null;
+        if (SDL_WasInit(SDL_InitFlags.SDL_INIT_AUDIO) == 0 && !SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO)) return null;
+        SDL_AudioSpec own;
+        var rate = GetRate(SDL_GetAudioDeviceFormat(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, &own, null) ? own.freq : null);
         // The device that plays into nothing waits for whole milliseconds, so it needs exactly ten.
-        SDL_SetHint(SDL_HINT_AUDIO_DEVICE_SAMPLE_FRAMES, IsDummy ? "441" : $"{Reserve}");
-        var spec = new SDL_AudioSpec { format = SDL_AUDIO_F32, channels = 2, freq = ISoundDevice.SampleRate };
-        return SDL_OpenAudioDeviceStream(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, &spec, &Fill, GCHandle.ToIntPtr(self));
+        SDL_SetHint(SDL_HINT_AUDIO_DEVICE_SAMPLE_FRAMES, IsDummy ? "441" : $"{GetReserve(rate)}");
+        var ours = new SDL_AudioSpec { format = SDL_AUDIO_F32, channels = 2, freq = ISoundDevice.SampleRate };
+        var theirs = ours with { freq = rate };
+        var me = GCHandle.ToIntPtr(self);
+        var stream = SDL_OpenAudioDeviceStream(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, &theirs, &Fill, me);
+        if (stream == null) return null;
+        converter = SDL_CreateAudioStream(&ours, &theirs);
+        SDL_SetAudioStreamGetCallback(converter, &Mix, me);
+        return stream;
     }
+
+    /// <summary>
+    /// The rate at which a device is opened: its own, since sound servers add low tones to very high ones when they convert to a higher rate. The
+    /// library does so when it converts to a lower one.
+    /// </summary>
+    private static int GetRate(int? own) => Math.Max(own ?? 0, ISoundDevice.SampleRate);
+
+    /// <summary>The reserve in frames of the device.</summary>
+    private static int GetReserve(int rate) => (int)((long)Reserve * rate / ISoundDevice.SampleRate);
 
     private void Reopen()
     {
@@ -173,9 +223,22 @@ internal sealed unsafe class SdlSoundDevice : ISoundDevice, IDisposable
         Close();
         SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
         SDL_SetHintWithPriority(SDL_HINT_AUDIO_DRIVER, driver, SDL_HintPriority.SDL_HINT_OVERRIDE);
-        if (Open(isThere: Way != SoundWay.Closed, out _)) Log.Info("The sound device was lost, and has been opened anew.");
-        if (fill is not null) SDL_ResumeAudioStreamDevice(stream);
+        if (OpenAnew(isThere: Way != SoundWay.Closed)) Log.Info("The sound device was lost, and has been opened anew.");
         lostSince = null;
+    }
+
+    private bool OpenAnew(bool isThere)
+    {
+        var isOpen = Open(isThere, out _);
+        if (fill is not null) SDL_ResumeAudioStreamDevice(stream);
+        return isOpen;
+    }
+
+    /// <summary>The library has gone on with another device by itself, at the rate of the one before.</summary>
+    private bool HasWrongRate()
+    {
+        var now = Device;
+        return now != opened && !(volume?.Rate is { } own && GetRate(own) == now.Rate);
     }
 
     private bool IsLost()
@@ -218,6 +281,7 @@ internal sealed unsafe class SdlSoundDevice : ISoundDevice, IDisposable
         reserve?.Dispose();
         reserve = null;
         SDL_DestroyAudioStream(stream);
+        SDL_DestroyAudioStream(converter);
     }
 
     /// <summary>The sound library of Linux tells of a missing device in ten lines on the console. We say it in one.</summary>
@@ -240,9 +304,31 @@ internal sealed unsafe class SdlSoundDevice : ISoundDevice, IDisposable
 
     private void Fill(int missing)
     {
+        fixed (float* data = converted)
+        {
+            while (missing > 0)
+            {
+                var size = SDL_GetAudioStreamData(converter, (nint)data, Math.Min(missing, converted.Length) * sizeof(float));
+                if (size <= 0) break;
+                var samples = converted.AsSpan(0, size / sizeof(float));
+                if (volume is { Has16Bits: true }) dither.AddTo(samples);
+                SDL_PutAudioStreamData(stream, (nint)data, size);
+                missing -= samples.Length;
+            }
+        }
+
+        Volatile.Write(ref requests, requests + 1);
+    }
+
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    private static void Mix(nint device, SDL_AudioStream* converter, int missing, int total) =>
+        ((SdlSoundDevice)GCHandle.FromIntPtr(device).Target!).Mix(missing / sizeof(float));
+
+    private void Mix(int missing)
+    {
         while (missing > 0)
         {
-            var samples = buffer.AsSpan(0, Math.Min(missing, buffer.Length));
+            var samples = mix.AsSpan(0, Math.Min(missing, mix.Length));
             samples.Clear();
             try
             {
@@ -256,10 +342,9 @@ internal sealed unsafe class SdlSoundDevice : ISoundDevice, IDisposable
                 ThreadPool.QueueUserWorkItem(_ => Log.Error("The code that mixes the sound failed, so nothing more will be heard.", error));
             }
 
-            fixed (float* data = samples) SDL_PutAudioStreamData(stream, (nint)data, samples.Length * sizeof(float));
+            Volatile.Write(ref silentFrames, samples.ContainsAnyExcept(0) ? 0 : silentFrames + samples.Length / 2);
+            fixed (float* data = samples) SDL_PutAudioStreamData(converter, (nint)data, samples.Length * sizeof(float));
             missing -= samples.Length;
         }
-
-        Volatile.Write(ref requests, requests + 1);
     }
 }

@@ -41,6 +41,12 @@ internal abstract class SystemVolume : IDisposable
     /// <summary>What the sound is heard with, while its way is open.</summary>
     public virtual string? Device => null;
 
+    /// <summary>How many frames the device that the sound goes to takes each second; null where the system doesn't tell.</summary>
+    public virtual int? Rate => null;
+
+    /// <summary>Whether the sound goes to a device of only 16 bits, as far as the system tells. Any thread.</summary>
+    public virtual bool Has16Bits => false;
+
     /// <summary>Null where the system doesn't tell.</summary>
     public virtual IReadOnlyList<PulseMicrophone>? Microphones => null;
 

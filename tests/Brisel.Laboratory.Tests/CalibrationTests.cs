@@ -247,7 +247,11 @@ public sealed class CalibrationTests : IDisposable
         host.Run(0.5);
         Assert.Equal(new(90, 70), Calibration.InitiateCalibration());
         host.SoundDevice = "Headphones";
-        Assert.False(Calibration.AreNewestMeasuredHere);
+        host.Run(2);
+        Assert.True(host.Shows("They belong to another sound device."));
+        host.SoundDevice = "Speakers";
+        host.Run(2);
+        Assert.True(host.Shows("Check some sounds with the meter, then save."));
     }
 
     [Fact]

@@ -227,13 +227,15 @@ public sealed class SoundVerificationPanel : SoundPage
         var pending = inForce == Calibration.Source.Results;
         (source.Text, sourceHint.Text) = inForce switch
         {
-            Calibration.Source.Results => ("Calibration Results", "Check some sounds with the meter, then save."),
+            Calibration.Source.Results => (
+                "Calibration Results", Calibration.AreNewestMeasuredHere ? "Check some sounds with the meter, then save."
+                    : "They belong to another sound device. Connect it again to check them."),
             Calibration.Source.Custom => (
                 "Active Profile", Calibration.OtherDevice is { } device ? $"Headphones {DescribeOther(device)}" : "Your headphones, as they were measured."),
             _ => ("Default Profile", "Typical headphones. Calibrate yours for true levels."),
         };
         source.Tint = pending ? Theme.Success : Theme.Text;
-        sourceHint.Tint = inForce == Calibration.Source.Custom && !Calibration.IsCalibrated ? Theme.Danger : Theme.Muted;
+        sourceHint.Tint = inForce != Calibration.Source.Default && !Calibration.AreNewestMeasuredHere ? Theme.Danger : Theme.Muted;
         (clear.Text, clear.Interactable) = (pending ? "Clear" : "Reset", inForce != Calibration.Source.Default);
         save.Interactable = pending;
         (save.Colors, save.TextColors) = pending ? (ControlColors.Of(Theme.Success), ControlColors.Of(Theme.OnAccent)) : plainColors;

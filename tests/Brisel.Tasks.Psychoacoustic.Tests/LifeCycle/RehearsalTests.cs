@@ -101,13 +101,7 @@ public sealed class RehearsalTests : IDisposable
     public void Steps_that_leave_the_standards_behind_are_marked(bool isFrequency, double first, double lowest, double highest, bool isFalling, string remedy)
     {
         var standard = isFrequency ? 1000 : 60;
-        var test = Create(typeof(FourInterval), test => AddTwo(test, tone =>
-        {
-            var regulator = Level(60);
-            tone.TransformCollection.Add(regulator);
-            if (!tone.ApplyToTargetInterval) return;
-            test.Templates.LeadFromOnlySource(isFrequency ? tone.Choose<ControlledFrequency>("Frequency") : regulator.Choose<ControlledStimulusLevel>("StimulusLevel"));
-        }));
+        var test = CreateLed(isFrequency, standard);
         var steps = (SimpleDoubleLinearSteps)((ControlledDoubleParameterTemplate)test.Templates.Single()).StepTemplate;
         (steps.BaseValue, steps.Minimum, steps.Maximum, steps.DecreaseParameter) = (first, lowest, highest, isFalling);
 
@@ -120,16 +114,34 @@ public sealed class RehearsalTests : IDisposable
         Assert.Null(Rehearsals.FindFault(new LocalAssessmentStageInfo(test)));
         Assert.True(IsFound());
 
-        bool IsFound()
-        {
-            Listener listener = new(task.Host) { Headphones = Listener.UsualHeadphones };
-            task.Begin(test.Clone());
-            listener.Play(() => !BatteryManager.IsRunning);
-            task.Host.Run(0.5);
-            var outcome = TaskHost.Logs("BatteryLog")[^1].Single()!;
-            var difference = Math.Abs(double.Parse($"{outcome["Thresholds"]![0]!["Threshold"]}") - standard);
-            return difference <= (isFrequency ? 20 : 4);
-        }
+        bool IsFound() => Math.Abs(Measure(test, (1, 5)) - standard) <= (isFrequency ? 20 : 4);
+    }
+
+    /// <summary>
+    /// Somebody has changed the standards alone. Who then does what the mark says, word for word, measures good ears as well as others. The steps get
+    /// smaller towards a value.
+    /// </summary>
+    [Theory]
+    [InlineData(true, 500, 540)]
+    [InlineData(true, 2000, 2160)]
+    [InlineData(true, 1080, 1170)]
+    [InlineData(false, 40, 48)]
+    [InlineData(false, 65, 73)]
+    public void Other_standards_need_other_steps(bool isFrequency, double standard, double begin)
+    {
+        var test = CreateLed(isFrequency, standard);
+        var steps = ((ControlledDoubleParameterTemplate)test.Templates.Single()).Choose<SimpleDoubleExponentialSteps>("StepTemplate");
+        (steps.BaseValue, steps.Minimum, steps.Maximum, steps.ConvergenceValue) = isFrequency ? (1080, 1000.1, 1300, 1000) : (68, 60.1, 72, 60);
+        (steps.DecreaseParameter, steps.BaseMajorFactor, steps.StepsPerMajorFactor) = (true, 2, 2);
+        Assert.EndsWith(
+            $"Set its Convergence Value and its Minimum to {standard}. Its Base Value must be higher, and easy to tell from that, and its Maximum higher still.",
+            Rehearsals.FindFault(new LocalAssessmentStageInfo(test))!.Message);
+
+        (steps.ConvergenceValue, steps.Minimum, steps.BaseValue, steps.Maximum) = (standard, standard, begin, begin + 10);
+        Assert.Null(Rehearsals.FindFault(new LocalAssessmentStageInfo(test)));
+        var (good, others) = (Measure(test, (1, 5)) - standard, Measure(test, (4, 20)) - standard);
+        Assert.InRange(good, isFrequency ? 2.5 : 0.5, isFrequency ? 10 : 2);
+        Assert.InRange(others, isFrequency ? 10 : 2, isFrequency ? 40 : 8);
     }
 
     /// <summary>Whoever hears well comes to its last step, and whoever hears badly to its first.</summary>
@@ -222,10 +234,32 @@ public sealed class RehearsalTests : IDisposable
         return test;
     }
 
+    /// <summary>A target whose frequency or level the answers lead, and standards.</summary>
+    private static AssessmentInfo CreateLed(bool isFrequency, double standard) => Create(typeof(FourInterval), test => AddTwo(test, tone =>
+    {
+        var regulator = Level(isFrequency ? 60 : standard);
+        tone.TransformCollection.Add(regulator);
+        if (isFrequency) tone.Choose<FixedFrequency>("Frequency", frequency => frequency.Value = standard);
+        if (!tone.ApplyToTargetInterval) return;
+        test.Templates.LeadFromOnlySource(isFrequency ? tone.Choose<ControlledFrequency>("Frequency") : regulator.Choose<ControlledStimulusLevel>("StimulusLevel"));
+    }));
+
+    /// <summary>The threshold of somebody who tells apart what differs by so many dB and Hz.</summary>
+    private double Measure(AssessmentInfo test, (double Level, double Frequency) noticeable)
+    {
+        Listener listener = new(task.Host) { Headphones = Listener.UsualHeadphones, JustNoticeable = noticeable };
+        task.Begin(test.Clone());
+        listener.Play(() => !BatteryManager.IsRunning);
+        task.Host.Run(0.5);
+        var outcome = TaskHost.Logs("BatteryLog")[^1].Single()!;
+        return double.Parse($"{outcome["Thresholds"]![0]!["Threshold"]}");
+    }
+
     private static PulsedPuretoneStimulus AddTone(AssessmentInfo test, params TransformBase[] transforms) =>
         test.StimulusCollection.AddTone(1000, 300, transforms);
 
-    private static WhiteNoiseStimulus AddNoise(AssessmentInfo test) => test.StimulusCollection.Add<WhiteNoiseStimulus>("Noise", null, Cut(300));
+    private static WhiteNoiseStimulus AddNoise(AssessmentInfo test, double milliseconds = 300) =>
+        test.StimulusCollection.Add<WhiteNoiseStimulus>("Noise", null, Cut(milliseconds));
 
     private static ControlledGapDuration AddGap(AssessmentInfo test) =>
         test.StimulusCollection.Add<GapDetectionStimulus>("Noise", null).Choose<ControlledGapDuration>("GapDuration");
@@ -244,7 +278,7 @@ public sealed class RehearsalTests : IDisposable
 
     private static T AddToNoise<T>(AssessmentInfo test, params TransformBase[] transforms) where T : StimulusBase
     {
-        AddNoise(test);
+        AddNoise(test, 5000);
         return test.StimulusCollection.Add<T>("Other", sound => sound.ApplyToStandardInterval = false, transforms);
     }
 

@@ -23,7 +23,8 @@ public static class Rehearsal
 
         // What makes a test useless comes before what spoils it, and what costs more sounds behind what costs none.
         return FindSameSound(rehearsed, test.StimulusCollection)
-            ?? await StepsToStandards.FindFault(rehearsed);
+            ?? await StepsToStandards.FindFault(rehearsed)
+            ?? await UnlikeSettings.FindFault(rehearsed);
     }
 
     /// <summary>People are to tell sounds apart that are the same in all trials.</summary>

@@ -144,6 +144,37 @@ public sealed class RehearsalTests : IDisposable
         Assert.InRange(others, isFrequency ? 10 : 2, isFrequency ? 40 : 8);
     }
 
+    public static TheoryData<string, Action<AssessmentInfo>> Changes => new()
+    {
+        { "\"Tone 0\" and \"Tone 1\" also differ in \"Frequency\", so people can go by that. Give both the same.", test => Standard(test).Choose<FixedFrequency>("Frequency", frequency => frequency.Value = 2000) },
+        { "also differ in \"Cycle Count\" and \"Duration\"", test =>
+        {
+            Standard(test).Choose<FixedCycleCount>("CycleCount", count => count.Value = 3);
+            Standard(test).Choose<FixedPulseStimulusDuration>("PulseDuration", duration => duration.Value = 100);
+        } },
+        { "also differ in \"Windower\"", test => Standard(test).TransformCollection.Add(Complete<WindowerTransform>()) },
+        { Fine, test => Standard(test).ItemTitle = "Softer" },
+        { Fine, test =>
+        {
+            Standard(test).Choose<FixedFrequency>("Frequency", frequency => frequency.Value = 2000);
+            test.Templates.LeadFromOnlySource(Standard(test).TransformCollection.Transforms[0].Choose<ControlledStimulusLevel>("StimulusLevel"));
+        } },
+    };
+
+    /// <summary>The answers lead the level of the target.</summary>
+    [Theory]
+    [MemberData(nameof(Changes))]
+    public void People_go_by_nothing_but_what_is_led(string sentence, Action<AssessmentInfo> change)
+    {
+        var test = CreateLed(isFrequency: false, standard: 60);
+        var steps = (SimpleDoubleLinearSteps)((ControlledDoubleParameterTemplate)test.Templates.Single()).StepTemplate;
+        (steps.BaseValue, steps.Minimum) = (70, 60);
+        change(test);
+        var mark = Rehearsals.FindFault(new LocalAssessmentStageInfo(test))?.Message;
+        if (sentence == Fine) Assert.Null(mark);
+        else Assert.Contains(sentence, mark);
+    }
+
     /// <summary>Whoever hears well comes to its last step, and whoever hears badly to its first.</summary>
     [Fact]
     public void Whatever_a_procedure_can_lead_can_be_played_to_both_ends_as_it_comes()
@@ -243,6 +274,8 @@ public sealed class RehearsalTests : IDisposable
         if (!tone.ApplyToTargetInterval) return;
         test.Templates.LeadFromOnlySource(isFrequency ? tone.Choose<ControlledFrequency>("Frequency") : regulator.Choose<ControlledStimulusLevel>("StimulusLevel"));
     }));
+
+    private static StimulusBase Standard(AssessmentInfo test) => test.StimulusCollection.Stimuli[1];
 
     /// <summary>The threshold of somebody who tells apart what differs by so many dB and Hz.</summary>
     private double Measure(AssessmentInfo test, (double Level, double Frequency) noticeable)

@@ -24,7 +24,8 @@ public static class Rehearsal
         // What makes a test useless comes before what spoils it, and what costs more sounds behind what costs none.
         return FindSameSound(rehearsed, test.StimulusCollection)
             ?? await StepsToStandards.FindFault(rehearsed)
-            ?? await UnlikeSettings.FindFault(rehearsed);
+            ?? await UnlikeSettings.FindFault(rehearsed)
+            ?? await FindLonelyRest(rehearsed);
     }
 
     /// <summary>People are to tell sounds apart that are the same in all trials.</summary>
@@ -34,6 +35,24 @@ public static class Rehearsal
         return $"{test.Settings.TaskConfiguration.HarmOfEqualSounds} " + (LosesLevels(sounds)
             ? "The level regulator on the page \"Transforms\" makes all of them equally loud. Delete it there, if they are to differ in their level."
             : AdviseOnStandards(test.Settings));
+    }
+
+    /// <summary>People hear the end of a target by itself, when what was to cover it is over.</summary>
+    private static async Task<string?> FindLonelyRest(RehearsedTest test)
+    {
+        var ofStandards = test.Settings.StimulusCollection.Stimuli.FindAll(sound => sound.AppliesTo(false));
+        if (ofStandards.Count == 0 || ofStandards.Exists(sound => !sound.AppliesTo(true)) || !test.Trials.TrueForAll(trial => trial.OutlastStandards)) return null;
+        var parts = await test.FindParts(isTarget: true);
+        var (covers, targets) = (parts.FindAll(part => part.Stimulus.AppliesTo(false)), parts.FindAll(part => !part.Stimulus.AppliesTo(false)));
+        // What is padded or delayed comes later on purpose.
+        foreach (var target in targets)
+        {
+            var cover = covers.Find(cover => Math.Abs(cover.Begin - target.Begin) < RehearsedTest.Moment);
+            if (cover.Stimulus is null || covers.Exists(other => other.End + RehearsedTest.Moment >= target.End)) continue;
+            return $"\"{target.Stimulus.ItemTitle}\" goes on when \"{cover.Stimulus.ItemTitle}\" has ended, so people hear the rest of it alone. "
+                + "Give both the same length.";
+        }
+        return null;
     }
 
     /// <summary>Whether targets and standards have levels of their own, and another one after that.</summary>

@@ -46,6 +46,10 @@ public sealed class RehearsalTests : IDisposable
         { Fine, typeof(YesNoTask), test => AddToNoise<PulsedPuretoneStimulus>(test, Complete<ChannelMaskTransform>(), Level(50))
             .GetAbove<StimulusCollection>()!.Stimuli[0].TransformCollection.Add(Level(40)) },
 
+        { "\"Other\" goes on when \"Noise\" has ended", typeof(YesNoTask), test => AddToneToNoise(test, noise: 300) },
+        { Fine, typeof(YesNoTask), test => AddToneToNoise(test, noise: 500) },
+        { Fine, typeof(YesNoTask), test => AddToneToNoise(test, noise: 300, Complete<PadderTransform>(padder => padder.Choose<PadByStrategy>("PaddingStrategy"))) },
+
         { "A duration of -9.9 ms was drawn", typeof(YesNoTask), test => Draw(test, new LinearRadialRove { CentralValue = 40, RovingRadius = 50 }) },
         { "more than 10 minutes", typeof(YesNoTask), test => Draw(test, new ExponentialRadialRove { CentralValue = 10_000, RovingRadialFactor = 100_000 }) },
         { "The gap lies outside the sound", typeof(YesNoTask), test => DrawGap(test, shortest: 100, longestGap: 2) },
@@ -307,6 +311,15 @@ public sealed class RehearsalTests : IDisposable
             change(tone);
         }
         test.StimulusCollection.TransformCollection.Add(ofBoth);
+    }
+
+    /// <summary>A tone of 500 ms with a noise in it. The catch trials have only the noise.</summary>
+    private static StimulusBase AddToneToNoise(AssessmentInfo test, double noise, params TransformBase[] transforms)
+    {
+        test.StimulusCollection.Add<WhiteNoiseStimulus>("Noise", null, Cut(noise), Level(50));
+        var tone = test.StimulusCollection.AddTone(1000, 500, [Level(40), .. transforms]);
+        (tone.ItemTitle, tone.ApplyToStandardInterval) = ("Other", false);
+        return tone;
     }
 
     private static T AddToNoise<T>(AssessmentInfo test, params TransformBase[] transforms) where T : StimulusBase

@@ -1,3 +1,4 @@
+using Brisel.Stimuli.Transforms;
 using Quarl.Parameters;
 
 namespace Brisel.Stimuli;
@@ -23,6 +24,7 @@ public static class Rehearsal
 
         // What makes a test useless comes before what spoils it, and what costs more sounds behind what costs none.
         return FindSameSound(rehearsed, test.StimulusCollection)
+            ?? await FindIdleLevel(rehearsed)
             ?? await StepsToStandards.FindFault(rehearsed)
             ?? await UnlikeSettings.FindFault(rehearsed)
             ?? await FindLonelyRest(rehearsed);
@@ -35,6 +37,30 @@ public static class Rehearsal
         return $"{test.Settings.TaskConfiguration.HarmOfEqualSounds} " + (LosesLevels(sounds)
             ? "The level regulator on the page \"Transforms\" makes all of them equally loud. Delete it there, if they are to differ in their level."
             : AdviseOnStandards(test.Settings));
+    }
+
+    /// <summary>The answers lead a level, and a regulator behind it sets another one.</summary>
+    private static async Task<string?> FindIdleLevel(RehearsedTest test)
+    {
+        if (test.Trials.Count == 1) return null;
+        var idle = test.Settings.Templates.Synchronize().FirstOrDefault(template => FindRegulators(template.ControlledParameter).Count > 1);
+        if (idle is null || !await test.HasEqualTargets()) return null;
+        var names = FindRegulators(idle.ControlledParameter).ConvertAll(regulator => $"\"{regulator.ItemTitle}\"");
+        return $"The level regulator {names[^1]} comes after {names[0]}, which the answers lead, so the sound is always equally loud. "
+            + "Keep only one of them, and let its level be \"Controlled\".";
+    }
+
+    /// <summary>The regulator whose level is led, and all that come after it.</summary>
+    private static List<TransformBase> FindRegulators(IControlled parameter)
+    {
+        if (parameter is not ControlledLevel || parameter.GetAbove<TransformBase>() is not { RegulatesLevel: true } own) return [];
+        var ofSound = own.GetAbove<TransformCollection>()!;
+        var ofAll = parameter.GetAbove<StimulusCollection>()!.TransformCollection;
+        return
+        [
+            .. ofSound.Transforms.Concat(ofSound == ofAll ? [] : ofAll.Transforms)
+                .SkipWhile(transform => transform != own).Where(transform => transform.RegulatesLevel && transform.ShouldApply(true)),
+        ];
     }
 
     /// <summary>People hear the end of a target by itself, when what was to cover it is over.</summary>

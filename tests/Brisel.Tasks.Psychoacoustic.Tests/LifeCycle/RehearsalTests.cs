@@ -163,6 +163,8 @@ public sealed class RehearsalTests : IDisposable
             Standard(test).Choose<FixedFrequency>("Frequency", frequency => frequency.Value = 2000);
             test.Templates.LeadFromOnlySource(Standard(test).TransformCollection.Transforms[0].Choose<ControlledStimulusLevel>("StimulusLevel"));
         } },
+        { "comes after \"1\", which the answers lead", test => test.StimulusCollection.Stimuli[0].TransformCollection.Add(Complete<AudiometricLevelRegulatorTransform>()) },
+        { Fine, test => test.StimulusCollection.Stimuli[0].TransformCollection.Transforms.Reverse() },
     };
 
     /// <summary>The answers lead the level of the target.</summary>

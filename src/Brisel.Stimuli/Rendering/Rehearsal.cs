@@ -1,4 +1,5 @@
 using Brisel.Stimuli.Transforms;
+using Quarl.Audio;
 using Quarl.Parameters;
 
 namespace Brisel.Stimuli;
@@ -24,6 +25,8 @@ public static class Rehearsal
 
         // What makes a test useless comes before what spoils it, and what costs more sounds behind what costs none.
         return FindSameSound(rehearsed, test.StimulusCollection)
+            ?? FindRareLength(rehearsed)
+            ?? await FindMissingEnd(rehearsed)
             ?? await FindIdleLevel(rehearsed)
             ?? await StepsToStandards.FindFault(rehearsed)
             ?? await UnlikeSettings.FindFault(rehearsed)
@@ -37,6 +40,31 @@ public static class Rehearsal
         return $"{test.Settings.TaskConfiguration.HarmOfEqualSounds} " + (LosesLevels(sounds)
             ? "The level regulator on the page \"Transforms\" makes all of them equally loud. Delete it there, if they are to differ in their level."
             : AdviseOnStandards(test.Settings));
+    }
+
+    /// <summary>Chance makes a sound now and then that nobody listens to till its end.</summary>
+    private static string? FindRareLength(RehearsedTest test)
+    {
+        if (test.LongDraws.Count == 0) return null;
+        // What has no part in it lies as often at one end of its range as at the other.
+        var drawn = test.Settings.GetAll<IRandomizer>().Where(ChanceAt.Decides).Cast<IPropertyGroup>()
+            .Where((_, place) => 2 * test.LongDraws.Count(draw => draw[place] < 0.5) != test.LongDraws.Count).Select(NameOf);
+        return $"Now and then, chance makes a sound of more than 2 minutes. Draw {string.Join(" and ", drawn)} from a narrower range.";
+
+        static string NameOf(IPropertyGroup value) => $"\"{value.GetParentListItemTitle()} - {value.GetGroupAttribute()?.Title}\"";
+    }
+
+    /// <summary>A sound would go on for ever.</summary>
+    private static async Task<string?> FindMissingEnd(RehearsedTest test)
+    {
+        if (test.HasEnd) return null;
+        List<List<RehearsedPart>> intervals = [await test.FindParts(isTarget: true)];
+        if (test.NeedsDifference) intervals.Add(await test.FindParts(isTarget: false));
+        var endless = intervals.SelectMany(parts => parts).First(part => part.End == IQuarlStream.Endless).Stimulus;
+        var hasOthers = intervals.Where(parts => parts.Exists(part => part.Stimulus == endless))
+            .All(parts => parts.Exists(part => part.End != IQuarlStream.Endless));
+        return $"\"{endless.ItemTitle}\" has no end, so it plays for ten seconds each time. Add a \"Truncator\" to its transforms"
+            + (hasOthers ? ", or a \"Deferred Truncator\", which makes it as long as the others." : ".");
     }
 
     /// <summary>The answers lead a level, and a regulator behind it sets another one.</summary>

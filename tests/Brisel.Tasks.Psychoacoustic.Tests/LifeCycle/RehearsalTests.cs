@@ -50,6 +50,14 @@ public sealed class RehearsalTests : IDisposable
         { Fine, typeof(YesNoTask), test => AddToneToNoise(test, noise: 500) },
         { Fine, typeof(YesNoTask), test => AddToneToNoise(test, noise: 300, Complete<PadderTransform>(padder => padder.Choose<PadByStrategy>("PaddingStrategy"))) },
 
+        { "\"Noise\" has no end, so it plays for ten seconds each time. Add a \"Truncator\" to its transforms.", typeof(YesNoTask), test => AddToneToNoise(test, noise: null) },
+        {
+            "or a \"Deferred Truncator\"", typeof(YesNoTask),
+            test => AddToneToNoise(test, noise: null).GetAbove<StimulusCollection>()!.Stimuli.ForEach(sound => sound.ApplyToStandardInterval = false)
+        },
+        { "Draw \"Tone 0 - Duty Cycle\" from a narrower range.", typeof(YesNoTask), test => AddRovingTones(test).ApplyToStandardInterval = false },
+        { "people can only guess", typeof(FourInterval), test => AddRovingTones(test) },
+
         { "A duration of -9.9 ms was drawn", typeof(YesNoTask), test => Draw(test, new LinearRadialRove { CentralValue = 40, RovingRadius = 50 }) },
         { "more than 10 minutes", typeof(YesNoTask), test => Draw(test, new ExponentialRadialRove { CentralValue = 10_000, RovingRadialFactor = 100_000 }) },
         { "The gap lies outside the sound", typeof(YesNoTask), test => DrawGap(test, shortest: 100, longestGap: 2) },
@@ -315,10 +323,18 @@ public sealed class RehearsalTests : IDisposable
         test.StimulusCollection.TransformCollection.Add(ofBoth);
     }
 
-    /// <summary>A tone of 500 ms with a noise in it. The catch trials have only the noise.</summary>
-    private static StimulusBase AddToneToNoise(AssessmentInfo test, double noise, params TransformBase[] transforms)
+    private static PulsedPuretoneStimulus AddRovingTones(AssessmentInfo test)
     {
-        test.StimulusCollection.Add<WhiteNoiseStimulus>("Noise", null, Cut(noise), Level(50));
+        var tones = AddTone(test);
+        tones.Choose<FixedCycleCount>("CycleCount", count => count.Value = 3);
+        tones.Choose<RovingDutyCycle123>("DutyCycle");
+        return tones;
+    }
+
+    /// <summary>A tone of 500 ms with a noise in it. The catch trials have only the noise.</summary>
+    private static StimulusBase AddToneToNoise(AssessmentInfo test, double? noise, params TransformBase[] transforms)
+    {
+        test.StimulusCollection.Add<WhiteNoiseStimulus>("Noise", null, noise is { } milliseconds ? [Cut(milliseconds), Level(50)] : [Level(50)]);
         var tone = test.StimulusCollection.AddTone(1000, 500, [Level(40), .. transforms]);
         (tone.ItemTitle, tone.ApplyToStandardInterval) = ("Other", false);
         return tone;

@@ -65,6 +65,10 @@ public sealed class MarkedStagesTests : IDisposable
         { Fine, () => [Mood(), When("mood", "Well", Effort()), When("mood", "Well", Effort(), isEqual: false), Report("effort")] },
         { Fine, () => [Effort(), Script("global int effort; void Run() { effort = effort + 1; }"), Report("effort")] },
 
+        { "Line 2 of the script: Scripts do + before -", () => [Effort(), Script("extern int effort; global int score;\nvoid Run() { score = 8 - effort + 1; }")] },
+        { "Whoever skips", () => [Mood(), When("mood", "Well", Effort()), Script("extern int effort; void Run() { effort = 8 - effort + 1; }")] },
+        { "\"Next(1, 2)\" is always 1", () => [If("Random random = new Random(); bool RunStage() { return random.Next(1, 2) == 1; }", Mood())] },
+
         { Fine, () => [new VisualizationStageInfo(new AssessmentInfo())] },
         { "Please enter a story.", () => [new ReadingSpeedStageInfo()] },
         { "Please add words of your own", () => [new WordListShowWordsStageInfo { WordOrder = "Custom" }] },

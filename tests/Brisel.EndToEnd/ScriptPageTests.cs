@@ -33,6 +33,7 @@ public sealed partial class ScriptPageTests : IDisposable
         battery.AddOrSetValue("sleep", typeof(int), 5);
         battery.AddOrSetValue("answers", typeof(List<string>), new List<string> { "Often", "Never" });
         var script = ScriptParser.LexAndParseScript(text, new FunctionSignature("Run"));
+        Assert.Null(script.FindMisreading());
         script.ExecuteFunction<object?>("Run", script.PrepareScript(battery));
     }
 

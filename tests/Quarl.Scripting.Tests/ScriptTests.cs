@@ -31,6 +31,64 @@ public class ScriptTests
     public void Tells_whose_values_it_takes(string text, string globals) => Assert.Equal(globals, string.Join(" ", Compile(text).FindReadGlobals()));
 
     [Theory]
+    [InlineData("if (g == 'x') g = 'a'; else if (n > 0) { g = n > 1 ? 'b' : n > 2 ? 'c' : 'd'; }", "new a b c d")]
+    [InlineData("own = g + own.Trim(); G(g); n = g.Length;", "new")]
+    [InlineData("g = g;", null)]
+    [InlineData("g = 'a' + n;", null)]
+    [InlineData("g = n > 1 ? 'a' : own;", null)]
+    [InlineData("g += 'a';", null)]
+    [InlineData("H(ref g);", null)]
+    public void Tells_which_texts_a_variable_may_get(string body, string? texts)
+    {
+        var script = Compile($"global string g = 'new'; extern int n; string own; void F() {{ {body} }} void G(string s) {{ }} void H(ref string s) {{ }}");
+        Assert.Equal(texts?.Split(' '), script.FindTexts().Given["g"]);
+    }
+
+    [Theory]
+    [InlineData("string x = l[0]; foreach (string s in l) x = s; x = l[l.IndexOf('a')] + l.Count;", true)]
+    [InlineData("l.Add('a');", false)]
+    [InlineData("l[0] = 'a';", false)]
+    [InlineData("List<string> other = l;", false)]
+    public void Tells_whether_a_list_stays_as_it_is(string body, bool stays) =>
+        Assert.Equal(stays, Compile($"extern List<string> l; void F() {{ {body} }}").FindTexts().Given["l"] is not null);
+
+    [Theory]
+    [InlineData("g == 'a'; 'b' != g; l[n > 1 ? 0 : 1] == 'c'", "g:a g:b l:c")]
+    [InlineData("g == 'a' || n > 1 && g == 'b' || g != 'd' || ('c' == g); h == 'a' || g == 'a'", "g:a,b,c g:d h:a g:a")]
+    [InlineData("g != 'a' && (h != 'b' && (g != 'c')); g != 'a' || g != 'b'", "g:a,c h:b g:a g:b")]
+    [InlineData("g == 'a' && (n > 1 || g == 'b'); g == 'a' ? true || n > 1 : g == 'b'", "g:a g:b g:a g:b")]
+    [InlineData("g == '' || g == 'a'; g == null; own == 'a'; g + 'a' == 'b'; 'a' == g + 'b'; g.Trim() == 'a'; g == 'a' + own; g == own", "g:a")]
+    public void Tells_with_which_texts_it_compares_its_variables(string conditions, string comparisons)
+    {
+        var body = string.Concat(conditions.Split("; ").Select(condition => $"if ({condition}) n++; "));
+        var found = Compile($"extern string g; extern string h; extern List<string> l; extern int n; string own; void F() {{ {body} }}").FindTexts().Compared;
+        Assert.Equal(comparisons, string.Join(" ", found.Select(comparison => $"{comparison.Variable}:{string.Join(",", comparison.Texts)}")));
+    }
+
+    [Theory]
+    [InlineData("n = 8 - a + b;", "Scripts do + before -, so this is \"8 - (a + b)\". Write it so, or \"(8 - a) + b\" if you mean that.")]
+    [InlineData("n = a + 8 - b\n // turned round\n + c + 8 - 3 * d;", "\"a + 8 - (b + c + 8) - 3 * d\". Write it so, or \"a + (8 - b) + c + (8 - 3 * d)\" if you mean that.")]
+    [InlineData("n = l[1] - (a / 5 * 100) + (int)x;", "Scripts do * before /, so this is \"a / (5 * 100)\". Write it so, or \"(a / 5) * 100\" if you mean that.")]
+    [InlineData("n = a % 4 / 2 * b;", "Scripts do / before %, so this is \"a % (4 / (2 * b))\". Write it so, or \"((a % 4) / 2) * b\" if you mean that.")]
+    [InlineData("string s = $\"{(int)x - a + b} points\";", "\"(int)x - (a + b)\". Write it so, or \"((int)x - a) + b\" if you mean that.")]
+    [InlineData("n = a + b - c; n = a * b / c; x = a - b - c; n = a - b + 0; n = a / b * 1; n = (a - b) + c;", null)]
+    [InlineData("x = (a + b) / 2;", "Whole numbers are divided without a rest: 7 / 2 is 3. To get 3.5, write \"1.0 * (a + b) / 2\".")]
+    [InlineData("if (x > 2 * (a * b / 3) + 1) n = 0;", "write \"1.0 * a * b / 3\".")]
+    [InlineData("const double third = 1 / 3; x = third;", "write \"1.0 * 1 / 3\".")]
+    [InlineData("List<double> means = new List<double>(); means.Add(a > 1 ? a / 2 : b);", "write \"1.0 * a / 2\".")]
+    [InlineData("x = 100 / 5; x = a * 100 / 20; n = a / 2; x = n; x = a / 60 % 60; x = (int)(a / 2); x = Math.Floor(a / 2); x = a / 2.0;", null)]
+    [InlineData("n = r.Next(1, 2);", "\"Next(1, 2)\" is always 1, since its last number is never drawn. To get 1 or 2, write \"Next(1, 3)\".")]
+    [InlineData("n = r.Next(1);", "write \"Next(2)\".")]
+    [InlineData("n = r.Next(2) + r.Next(1, 3) + r.Next(a) + r.Next();", null)]
+    public void Tells_what_comes_out_otherwise_than_it_reads(string body, string? advice)
+    {
+        const string Variables = "extern int a; extern int b; extern int c; extern int d; int n; double x; List<int> l; Random r = new Random();";
+        var found = Compile($"{Variables}\nvoid F() {{ {body} }}").FindMisreading();
+        if (advice is null) Assert.Null(found);
+        else Assert.EndsWith(advice, found?.Advice);
+    }
+
+    [Theory]
     [InlineData("extern int gone;", "Extern Variable does not already exist: gone")]
     [InlineData("global double gain;", "Tried to access an existing global (gain) with the wrong type.  DeclaredType: Double  ActualType: Single.")]
     [InlineData("int F() => b; int a = F(); int b;", "Variable b was requested but never declared.")]

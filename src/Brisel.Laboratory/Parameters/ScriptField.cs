@@ -66,22 +66,28 @@ internal sealed class ScriptField : Component
 
     private void Compile()
     {
-        var failure = FindFault();
+        InputRectificationContainer variables = new();
+        var failure = FindFault(variables);
+        var misreading = failure is null ? variables.FindMisreading() : null;
+        var place = failure?.Position ?? misreading?.Position;
         // Empty lines at the top aren't stored.
         var text = field.Text;
         var skipped = text[..(text.Length - text.TrimStart().Length)].Count(letter => letter == '\n');
-        field.MarkedLine = failure?.Position.Line + skipped;
-        (fault.Text, fault.Tint) = failure is null
-            ? ("✓ This script can run.", Theme.Success)
-            : ($"Line {failure.Position.ShownLine + skipped}: {failure.Reason}", Theme.Danger);
+        field.MarkedLine = place?.Line + skipped;
+        var line = place?.ShownLine + skipped;
+        (fault.Text, fault.Tint) = (failure, misreading) switch
+        {
+            ({ } wrong, _) => ($"Line {line}: {wrong.Reason}", Theme.Danger),
+            (_, { } unclear) => ($"This script can run, but please look at line {line}: {unclear.Advice}", Theme.Danger),
+            _ => ("✓ This script can run.", Theme.Success),
+        };
     }
 
     /// <summary>Compiles the script as the check of its battery does.</summary>
-    private ScriptParsingException? FindFault()
+    private ScriptParsingException? FindFault(InputRectificationContainer variables)
     {
         try
         {
-            InputRectificationContainer variables = new();
             if (group is IBescriptedPropertyGroup scripted) scripted.UpdateStateVarRectifier(variables);
             else if (group is IStagePrecursor precursor) precursor.UpdateStateVarRectifier(variables);
             else if (group is BatteryStageInfo stage) stage.UpdateStateVarRectifier(variables);

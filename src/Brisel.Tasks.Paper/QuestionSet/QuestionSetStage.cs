@@ -36,6 +36,11 @@ public sealed class QuestionMultiStageInfo : QuestionBaseStageInfo
 
     protected override bool CanBeAnswered =>
         QuestionsAndAnswers.Exists(element => element is MultiQuestionStageElement) && QuestionsAndAnswers.Exists(element => element is MultiAnswerStageElement);
+
+    public override IEnumerable<string>? GetPossibleTexts(string variable) =>
+        variable == AnswersVariable ? QuestionsAndAnswers.OfType<MultiAnswerStageElement>().Select(answer => answer.AnswerText)
+        : variable == QuestionsVariable ? QuestionsAndAnswers.OfType<MultiQuestionStageElement>().Select(question => question.QuestionText)
+        : null;
 }
 
 [PropertyGroupTitle("Question Stage Element")]

@@ -40,6 +40,14 @@ public sealed partial class GeneralScriptReader(string text)
         }
     }
 
+    /// <summary>Where the token ends that begins at a place of a text.</summary>
+    internal static int FindEnd(string text, int start)
+    {
+        GeneralScriptReader reader = new(text) { index = start };
+        reader.ReadNextToken();
+        return reader.index;
+    }
+
     private Token ReadNextToken() => Peek() switch
     {
         >= '0' and <= '9' => ReadNumber(),

@@ -12,20 +12,32 @@ public sealed class BinaryNumericalOperation : IValueGetter
     private readonly IValueGetter arg2;
     private readonly Operator operatorType;
     private readonly Type valueType;
+    private readonly OperatorToken source;
 
     /// <summary>Null if the operator does not take these types, which only fails when the node is evaluated.</summary>
     private readonly Type? operationType;
 
-    private BinaryNumericalOperation(IValueGetter arg1, IValueGetter arg2, Type promotedType, Operator operatorType)
+    private BinaryNumericalOperation(IValueGetter arg1, IValueGetter arg2, Type promotedType, OperatorToken source)
     {
         this.arg1 = arg1;
         this.arg2 = arg2;
-        this.operatorType = operatorType;
+        this.source = source;
+        operatorType = source.OperatorType;
         operationType = GetOperationType(operatorType, arg1.ResultType, arg2.ResultType);
         valueType = operationType == typeof(bool) ? operationType : promotedType;
     }
 
     public Type ResultType => operationType ?? valueType;
+
+    public OperatorToken? Quotient
+    {
+        get
+        {
+            Nesting.EnsureStack();
+            if (operatorType == Operator.Divide && ResultType.IsIntegralType() && LeavesRest()) return source;
+            return operatorType is >= Operator.Plus and <= Operator.Divide ? arg1.Quotient ?? arg2.Quotient : null;
+        }
+    }
 
     /// <summary>Whether the operator takes operands of these types at all.</summary>
     internal bool IsSupported => operationType is not null;
@@ -37,7 +49,7 @@ public sealed class BinaryNumericalOperation : IValueGetter
         var left = arg1.GetValueType();
         var right = arg2.GetValueType();
         var promoted = ParsingExtensions.GetBinaryPromotedType(token, left, right);
-        var operation = new BinaryNumericalOperation(arg1, arg2, promoted, token.OperatorType);
+        var operation = new BinaryNumericalOperation(arg1, arg2, promoted, token);
         if (left.IsEnum || right.IsEnum)
         {
             EnsureMovesEnum(left, right, token);
@@ -106,6 +118,22 @@ public sealed class BinaryNumericalOperation : IValueGetter
 
         static bool IsWhole(Type type) => type.IsIntegralType() || type == typeof(char);
     }
+
+    /// <summary>A whole number by which a value can always be divided.</summary>
+    private static BigInteger FactorOf(IValueGetter value)
+    {
+        Nesting.EnsureStack();
+        return value switch
+        {
+            LiteralToken { Value: { } number } literal when literal.ValueType.IsIntegralType() => BigInteger.Parse($"{number}"),
+            BinaryNumericalOperation { operatorType: Operator.Times } product => FactorOf(product.arg1) * FactorOf(product.arg2),
+            BinaryNumericalOperation { operatorType: Operator.Plus or Operator.Minus } sum =>
+                BigInteger.GreatestCommonDivisor(FactorOf(sum.arg1), FactorOf(sum.arg2)),
+            _ => 1,
+        };
+    }
+
+    private bool LeavesRest() => arg2 is not LiteralToken || FactorOf(arg2) is not { IsZero: false } divisor || FactorOf(arg1) % divisor != 0;
 
     private Getter<object?> BindEnum(Type type)
     {

@@ -12,6 +12,7 @@ public sealed class CastOperation(IValueGetter arg, Type valueType) : IValueGett
 
     public Delegate BindGetter()
     {
+        Proofreader.Current?.CheckRest(arg, valueType);
         var source = arg.ResultType;
         var isReal = source == typeof(double) || source == typeof(float);
         if (isReal && valueType != typeof(ulong) && (valueType.IsIntegralType() || valueType == typeof(char)))

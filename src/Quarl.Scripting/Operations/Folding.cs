@@ -22,7 +22,7 @@ internal static class Folding
         CompileTime.EnsureLeft(source);
         try
         {
-            return new ConstantToken(source, node.GetBoxed(type)(null!), type);
+            return new ConstantToken(source, node.GetBoxed(type)(null!), type) { Quotient = node.Quotient };
         }
         catch (Exception exception) when (exception is not ScriptParsingException)
         {

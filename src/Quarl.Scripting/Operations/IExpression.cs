@@ -36,6 +36,9 @@ public interface IValueGetter : IExpression, ITypedValue
     /// </summary>
     Type ResultType => GetValueType();
 
+    /// <summary>The division of whole numbers that has left out a rest, where its result goes into this value.</summary>
+    OperatorToken? Quotient => null;
+
     /// <summary>
     /// The delegate that evaluates the node: a <see cref="Getter{T}"/> of <see cref="ResultType"/>,
     /// or one of <c>object</c> that hands the value out boxed.

@@ -27,6 +27,8 @@ public sealed class TernaryOperation : IValueGetter
 
     public Type ResultType { get; }
 
+    public OperatorToken? Quotient => arg1.Quotient ?? arg2.Quotient;
+
     public Type GetValueType() => valueType;
 
     public Delegate BindGetter() => BuiltInTypes.Dispatch(ResultType, new Choice(condition, arg1, arg2));

@@ -17,6 +17,7 @@ public static class TypedRetrieval
             throw node.Refusal(typeof(T));
         }
         using Nesting nesting = Nesting.Enter();
+        Proofreader.Current?.CheckRest(node, typeof(T));
         var getter = node.BindGetter();
         var typed = getter as Getter<T> ?? BuiltInTypes.Dispatch(node.ResultType, new Reading<T>(getter));
         if (!nesting.IsDeep) return typed;

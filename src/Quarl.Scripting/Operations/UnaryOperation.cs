@@ -25,6 +25,8 @@ public sealed class UnaryOperation : IValueGetter
         }
     }
 
+    public OperatorToken? Quotient => arg.Quotient;
+
     public static IValueGetter CreateUnaryOperation(IValueGetter arg, OperatorToken token)
     {
         var type = arg.GetValueType();

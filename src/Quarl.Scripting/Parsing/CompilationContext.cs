@@ -6,7 +6,8 @@ namespace Quarl.Scripting;
 public sealed record VariableData(IdentifierToken IdentifierToken, Type ValueType, bool IsLocal, int Slot);
 
 /// <summary>A constant: every use of it becomes its value.</summary>
-public sealed record ConstantData(IdentifierToken IdentifierToken, Type ValueType, object? Value);
+/// <param name="Quotient">The division that has left out a rest, although the constant isn't whole.</param>
+public sealed record ConstantData(IdentifierToken IdentifierToken, Type ValueType, object? Value, OperatorToken? Quotient);
 
 /// <summary>
 /// What names mean in one part of a script. Contexts nest like the script's blocks, and no name may be declared again
@@ -56,11 +57,12 @@ public abstract class CompilationContext(CompilationContext? parent)
         return null;
     }
 
-    public ConstantData DeclareConstant(IdentifierToken identifierToken, Type type, object? value)
+    public ConstantData DeclareConstant(IdentifierToken identifierToken, Type type, LiteralToken literal)
     {
         EnsureFree("Constant", identifierToken, asConstant: "", asVariable: " as variable");
         EnsureNoFunction("Constant", identifierToken);
-        var constant = new ConstantData(identifierToken, type, value);
+        var constant = new ConstantData(
+            identifierToken, type, literal.ConvertTo(type).Value, type.IsIntegralType() ? null : literal.Quotient);
         (constants ??= []).Add(identifierToken.Identifier, constant);
         return constant;
     }
@@ -124,6 +126,9 @@ public sealed class ScriptCompilationContext() : CompilationContext(null)
 
     /// <summary>How many locals the first values of these variables need.</summary>
     public int TemporaryCount { get; private set; }
+
+    /// <summary>Where the script doesn't go from left to right, as most people do.</summary>
+    internal List<Chain> Chains { get; } = [];
 
     public override ScriptCompilationContext ScriptContext => this;
 

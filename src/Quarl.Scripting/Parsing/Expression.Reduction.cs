@@ -4,12 +4,11 @@ public static partial class Expression
 {
     /// <summary>
     /// The binary operators that bind tighter than <c>!</c>, tightest first. Each has a level of its own, which is not what
-    /// other languages do: <c>10 - 2 + 3</c> is 5. Stored scripts rely on it.
+    /// other languages do: <c>10 - 2 + 3</c> is 5. Stored scripts rely on it. Those that most people take from left to right stand together.
     /// </summary>
-    private static readonly Operator[] ArithmeticOperators =
+    private static readonly Operator[][] ArithmeticOperators =
     [
-        Operator.Times, Operator.Divide, Operator.Modulo, Operator.Plus, Operator.Minus,
-        Operator.BitwiseLeftShift, Operator.BitwiseRightShift,
+        [Operator.Times, Operator.Divide, Operator.Modulo], [Operator.Plus, Operator.Minus], [Operator.BitwiseLeftShift], [Operator.BitwiseRightShift],
     ];
 
     /// <summary>The binary operators that bind looser than <c>!</c>.</summary>
@@ -40,7 +39,11 @@ public static partial class Expression
         if (Has(Operator.BitwiseComplement)) ReducePreOperator(Operator.BitwiseComplement, units);
         if (hasSteps) Reduction.Run(units, (ref pass, unit) => ReducePreFixes(ref pass, unit, context));
         if (hasCast) Reduction.Run(units, ReduceCastingOperators);
-        ReduceBinaryOperators(ArithmeticOperators);
+        foreach (var operators in ArithmeticOperators)
+        {
+            context.ScriptContext.Chains.AddRange(Chain.FindMixed(units, operators));
+            ReduceBinaryOperators(operators);
+        }
         if (Has(Operator.Not)) ReducePreOperator(Operator.Not, units);
         ReduceBinaryOperators(LogicalOperators);
         if (Has(Operator.Ternary)) Reduction.Run(units, ReduceTernaryOperator);
@@ -102,7 +105,7 @@ public static partial class Expression
             ? ParsingUnit.Of(cast, new CastOperation(pass.TakeOperand(unit, $"CastingOperation {cast}"), cast.Type))
             : null;
 
-    private static void ReduceBinaryOperator(Operator operatorType, List<ParsingUnit> units) => Reduction.Run(units, (ref pass, unit) =>
+    internal static void ReduceBinaryOperator(Operator operatorType, List<ParsingUnit> units) => Reduction.Run(units, (ref pass, unit) =>
     {
         if (unit.OperatorType != operatorType) return null;
         var left = pass.TakeLast(unit);
@@ -113,7 +116,7 @@ public static partial class Expression
             (OperatorToken)unit.FirstToken));
     });
 
-    private static IExpression Combine(IValueGetter left, IValueGetter right, OperatorToken token)
+    internal static IExpression Combine(IValueGetter left, IValueGetter right, OperatorToken token)
     {
         var leftType = left.GetValueType();
         var rightType = right.GetValueType();

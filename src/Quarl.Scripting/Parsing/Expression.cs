@@ -161,7 +161,7 @@ public static partial class Expression
     private static IExpression ParseIdentifier(IdentifierToken identifier, TokenCursor tokens, CompilationContext context)
     {
         var name = identifier.Identifier;
-        if (context.FindConstant(name) is { } constant) return new ConstantToken(identifier, constant.Value, constant.ValueType);
+        if (context.FindConstant(name) is { } constant) return new ConstantToken(identifier, constant.Value, constant.ValueType) { Quotient = constant.Quotient };
         if (context.FindVariable(name) is { } variable) return new IdentifierExpression(variable);
         if (context.ScriptContext.HasExistingFunction(name)) return ParseFunctionCall(identifier, tokens, context);
         throw new ScriptParsingException(identifier, first => $"Unidentified Identifier: {name} on line {identifier.Position.Line + first}");

@@ -10,6 +10,7 @@ public sealed class Script
 {
     private readonly List<ScriptDeclaration> scriptDeclarations = [];
     private readonly List<ScriptFunction> scriptFunctions = [];
+    private readonly List<Chain> chains;
 
     /// <param name="expectedFunctions">The functions that the caller will run; the script must declare them.</param>
     public Script(string scriptText, TokenCursor scriptTokens, params FunctionSignature[] expectedFunctions)
@@ -19,6 +20,7 @@ public sealed class Script
         while (scriptTokens.Current is not EOFToken) ParseNextGlobal(scriptTokens, context);
         foreach (var expected in expectedFunctions) EnsureDeclared(expected, scriptTokens.Current);
         foreach (var function in scriptFunctions) function.ParseFunctions(context);
+        chains = context.Chains;
     }
 
     public string ScriptText { get; }
@@ -50,6 +52,19 @@ public sealed class Script
             && tokens[i + 1] is not OperatorToken { OperatorType: Operator.Assignment });
         return read.Cast<IdentifierToken>().Select(token => token.Identifier)
             .Intersect(GetDeclarations().Concat(GetDependencies()).Select(variable => variable.Key));
+    }
+
+    /// <summary>Which texts its global variables get, and with which they are compared.</summary>
+    public GlobalTexts FindTexts() => new(ScriptParser.ReadTokens(ScriptText), GetDeclarations().Concat(GetDependencies()));
+
+    /// <summary>The first line, if there is any, that comes out otherwise than most people read it.</summary>
+    public Misreading? FindMisreading()
+    {
+        Proofreader reader = new(ScriptText);
+        foreach (var chain in chains) reader.Check(chain);
+        foreach (var declaration in scriptDeclarations) reader.Listen(() => declaration.BindInitializer());
+        foreach (var statement in scriptFunctions.SelectMany(function => function.Statements)) reader.Listen(() => statement.GetStep());
+        return reader.First;
     }
 
     /// <summary>Gives the script its variables. Globals that already exist keep their values.</summary>
@@ -180,7 +195,7 @@ public sealed class Script
         var value = Expression.ParseNextGetterExpression(tokens, context);
         tokens.AssertAndAdvance(Separator.Semicolon, checkEOF: false);
         if (value is not LiteralToken literal) throw new ScriptParsingException(source, "The value of Const declarations must be constant");
-        context.DeclareConstant(identifier, type, literal.ConvertTo(type).Value);
+        context.DeclareConstant(identifier, type, literal);
     }
 
     private static ArgumentData[] ParseArgumentsDeclaration(TokenCursor tokens)

@@ -22,12 +22,15 @@ public abstract class ScriptDeclaration
 
     public KeyInfo KeyInfo { get; }
 
+    /// <summary>What the variable begins with, at its type; null if that is the default value.</summary>
+    internal Getter<object?>? BindInitializer() => initializer?.GetBoxed(KeyInfo.ValueType);
+
     /// <summary>The variable that a script being prepared gets. Its initializer may read what was declared before.</summary>
     internal abstract Variable Execute(ScriptRuntimeContext context);
 
-    protected object? GetInitialValue(ScriptRuntimeContext context) => initializer is null
-        ? KeyInfo.ValueType.GetDefaultValue()
-        : initializer.GetBoxed(KeyInfo.ValueType)(new FunctionRuntimeContext(context, localCount));
+    protected object? GetInitialValue(ScriptRuntimeContext context) => BindInitializer() is { } getter
+        ? getter(new FunctionRuntimeContext(context, localCount))
+        : KeyInfo.ValueType.GetDefaultValue();
 }
 
 /// <summary>A variable of the script alone. Each preparation of the script has its own.</summary>

@@ -35,6 +35,8 @@ public sealed class ScriptFunction
 
     public FunctionSignature FunctionSignature { get; }
 
+    internal IReadOnlyList<IExecutable> Statements => statements;
+
     public void ParseFunctions(ScriptCompilationContext scriptContext)
     {
         var context = scriptContext.CreateFunction(FunctionSignature);

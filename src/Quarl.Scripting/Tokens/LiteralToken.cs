@@ -5,6 +5,8 @@ public abstract class LiteralToken(TextPosition position, Type valueType) : Toke
 {
     public Type ValueType { get; } = valueType;
 
+    public OperatorToken? Quotient { get; init; }
+
     /// <summary>The value, boxed.</summary>
     public abstract object? Value { get; }
 

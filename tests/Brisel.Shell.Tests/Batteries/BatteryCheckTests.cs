@@ -132,5 +132,23 @@ public sealed class BatteryCheckTests : IDisposable
         Assert.Equal(["late"], Assert.Single(variables.Unwritten).Value);
     }
 
+    /// <summary>What a loop waits for may come from inside it.</summary>
+    [Fact]
+    public void Scripts_compare_texts_after_those_that_they_can_meet()
+    {
+        TestShell.Store(new BatteryInfo("Inner", "", [Script("extern string mood; void Run() { mood = 'tired'; }")]));
+        BatteryStageInfo[] stages =
+        [
+            Script("global string mood = 'fine'; void Run() { }"),
+            When(Say("Go on"), new ScriptConditionalStagePrecursor { ScriptText = "extern string mood; bool RunStage() => mood == 'fine' || mood == 'well';" }),
+            Loop("Inner", "extern string mood; bool RunBattery() => mood != 'tired';"),
+            Script("extern string mood; void Run() { mood += '!'; }"),
+        ];
+        var uses = from use in BatteryWalk.FindUses("Edited", stages)
+                   where use.Kind is UseKind.MayChange or UseKind.ComparesInScript && use.Texts?.Any() != false
+                   select $"{use.Kind} {string.Join("/", use.Texts ?? ["?"])}";
+        Assert.Equal(["MayChange fine", "ComparesInScript fine/well", "MayChange tired", "ComparesInScript tired", "MayChange ?"], uses);
+    }
+
     private static SubBatteryStageInfo Sub(string battery) => new() { BatteryName = battery };
 }

@@ -110,7 +110,21 @@ public static class BatteryCheck
                 "Both places have the same condition: the one that was set last. If each is to have its own, remove this stage, add the test again with "
                 + "\"Copy As Local\", and set the conditions of both.") { LetsRun = true };
         }
+        // All else comes first: what a script means matters once it gets what it reads.
+        foreach (var stage in stages.Where(stage => !stage.IsLeftOut && !faults.ContainsKey(stage) && !course.Unwritten.ContainsKey(stage)))
+        {
+            if (FindMisreading(stage) is { } misreading) faults[stage] = new(misreading) { LetsRun = true };
+        }
         return faults;
+    }
+
+    /// <summary>Says which script of a stage, or of those that it plays, comes out otherwise than it reads.</summary>
+    private static string? FindMisreading(BatteryStageInfo stage)
+    {
+        if (BatteryVariables.Find(stage.UpdateStateVarRectifier).FindMisreading() is { } misreading) return $"Line {misreading.Position.ShownLine} of the script: {misreading.Advice}";
+        if (stage.SubBattery is not { } inner) return null;
+        inner.BuildPartialPropertyGroup();
+        return inner.PlayedStages.Select(FindMisreading).FirstOrDefault(found => found is not null) is { } below ? $"In \"{inner.Name}\": {below}" : null;
     }
 
     /// <summary>The places of shared tests with a condition that stand more than once: whoever changes it in one place changes it in all.</summary>

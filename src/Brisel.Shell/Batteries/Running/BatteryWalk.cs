@@ -31,7 +31,15 @@ internal static class BatteryWalk
             yield return Use(UseKind.Needs, name, isAsked) with { Lack = FindLack(name, isAsked) };
         }
         if (branch?.Comparison is not null) yield return Use(UseKind.Compares, branch.Fork);
-        foreach (var name in used.ScriptVariables) yield return Use(UseKind.MayChange, name);
+        foreach (var name in used.ScriptVariables) yield return Use(UseKind.MayChange, name) with { Texts = used.GivenInScripts[name] };
+        VariableUse[] comparisons =
+        [
+            .. from comparison in used.ComparedInScripts
+               select Use(UseKind.ComparesInScript, comparison.Variable, asked.ScriptVariables.Contains(comparison.Variable)) with { Texts = comparison.Texts },
+        ];
+        // Where a script decides about another pass, the first one has changed what it compares.
+        var isLoop = stage is ConditionalSubBatteryStageInfo { LoopBattery: true };
+        if (!isLoop) foreach (var comparison in comparisons) yield return comparison;
         VariableUse[] reads =
         [
             .. from name in used.UnsatisfiedVariables.Except(used.ScriptVariables).Union(used.ReadInScripts)
@@ -41,14 +49,17 @@ internal static class BatteryWalk
         foreach (var (_, name) in used.ProvidedVariables)
         {
             var kind = used.ScriptVariables.Contains(name) ? UseKind.Makes : UseKind.Writes;
-            yield return Use(kind, name, asked.ProvidedVariables.Exists(made => made.Key == name));
+            yield return Use(kind, name, asked.ProvidedVariables.Exists(made => made.Key == name)) with
+            {
+                Texts = used.Results.Contains(name) ? stage.GetPossibleTexts(name) : [],
+            };
         }
 
         if (inner is null || playing.Contains(inner.Name)) yield break;
         foreach (var use in inner.Stages.SelectMany(played => FindUses(played, shown, players, [.. playing, inner.Name]))) yield return use;
         // Its script decides after each pass whether another one follows.
-        if (stage is not ConditionalSubBatteryStageInfo { LoopBattery: true }) yield break;
-        foreach (var read in reads) yield return read;
+        if (!isLoop) yield break;
+        foreach (var use in reads.Concat(comparisons)) yield return use;
 
         // Whoever skips the stage has been asked, too.
         VariableUse Use(UseKind kind, string name, bool isAsked = false) => new(kind, name, stage, shown, isAsked ? around : players)

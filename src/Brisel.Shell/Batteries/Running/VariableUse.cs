@@ -10,6 +10,11 @@ internal sealed record VariableUse(UseKind Kind, string Name, BatteryStageInfo S
     /// <summary>What the stage takes the variable for. Forms and reports have any type.</summary>
     public Type? Type { get; init; }
 
+    /// <summary>
+    /// All texts that the variable may get there, null where nobody can know; or those with which a script compares it, of which one has to fit.
+    /// </summary>
+    public IEnumerable<string>? Texts { get; init; }
+
     /// <summary>What becomes of those who come without a variable that is needed; null if nothing is wrong then.</summary>
     public string? Lack { get; init; }
 
@@ -25,7 +30,10 @@ internal enum UseKind
     /// <summary>Its text decides who gets the stage: those who have come by the last branch of the audience.</summary>
     Compares,
 
-    /// <summary>A script names it, and may give it any value.</summary>
+    /// <summary>A script compares it with texts.</summary>
+    ComparesInScript,
+
+    /// <summary>A script names it, and may give it a value.</summary>
     MayChange,
 
     /// <summary>Its value is taken.</summary>

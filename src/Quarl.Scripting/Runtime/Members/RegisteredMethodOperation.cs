@@ -10,6 +10,7 @@ public sealed class RegisteredMethodOperation(IValueGetter? value, MethodInfo me
 
     public Delegate BindGetter()
     {
+        Proofreader.Current?.CheckCall(methodInfo, args, source);
         MethodInvoker invoker = MethodInvoker.Create(methodInfo);
         var parameterTypes = Array.ConvertAll(methodInfo.GetParameters(), parameter => parameter.ParameterType);
         var getArgs = args.GetArgs(parameterTypes);

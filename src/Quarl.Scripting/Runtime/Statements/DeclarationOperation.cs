@@ -27,7 +27,7 @@ public sealed class DeclarationOperation : Statement
         {
             throw new ScriptParsingException(identifierToken, "Constants cannot be initialized with non-constant values.");
         }
-        context.DeclareConstant(identifierToken, valueType, literal.ConvertTo(valueType).Value);
+        context.DeclareConstant(identifierToken, valueType, literal);
         return null;
     }
 

@@ -1,0 +1,181 @@
+using System.Reflection;
+using System.Text.RegularExpressions;
+
+namespace Quarl.Scripting;
+
+/// <summary>Something in a script that comes out otherwise than most people read it.</summary>
+/// <param name="Advice">What it comes to, and what to write instead.</param>
+public sealed record Misreading(TextPosition Position, string Advice);
+
+/// <summary>Reads a script as people do who know arithmetic, and notes where it comes out otherwise.</summary>
+internal sealed partial class Proofreader(string text)
+{
+    private readonly List<Token> tokens = ScriptParser.ReadTokens(text);
+    private readonly List<Misreading> found = [];
+
+    /// <summary>Divisions whose rest would be cut off all the same.</summary>
+    private readonly HashSet<OperatorToken?> wantedWhole = [];
+
+    /// <summary>The one that listens while a script is bound.</summary>
+    [field: ThreadStatic]
+    public static Proofreader? Current { get; private set; }
+
+    /// <summary>Of several in the same line, the one that decides about the others.</summary>
+    public Misreading? First => found.MinBy(misreading => misreading.Position.Line);
+
+    /// <summary>Binds what is to be read, so that its nodes say what they do.</summary>
+    public void Listen(Action bind)
+    {
+        Current = this;
+        try
+        {
+            bind();
+        }
+        catch (Exception failure) when (failure is ScriptRuntimeException or ScriptParsingException)
+        {
+            // It fails there when it runs, too.
+        }
+        finally
+        {
+            Current = null;
+        }
+    }
+
+    public void Check(Chain chain)
+    {
+        if (!chain.Matters()) return;
+        // The parts of a sum may be products.
+        Operator[] joins = chain.Order.Contains(Operator.Plus) ? [Operator.Times, Operator.Divide, Operator.Modulo] : [];
+        var pieces = new Piece[(chain.Units.Length + 1) / 2];
+        for (var i = 0; i < pieces.Length; i++)
+        {
+            var first = Find(chain.Units[2 * i].FirstToken);
+            var join = i == 0 ? Operator.MAX : chain.Units[2 * i - 1].OperatorType;
+            pieces[i] = new(join, Array.IndexOf(chain.Order, join), Quote(first, FindLast(first, 1, joins)));
+        }
+        var (later, sooner) = pieces.Zip(pieces.Skip(1)).First(pair => pair.Second.Rank < pair.First.Rank);
+        Add(chain.Units[0].FirstToken,
+            $"Scripts do {sooner.Join.Symbol()} before {later.Join.Symbol()}, so this is \"{WriteAsRun(pieces, chain.Order.Length - 1)}\". "
+            + $"Write it so, or \"{(joins.Length > 0 ? WriteSum(pieces) : WriteProduct(pieces))}\" if you mean that.");
+    }
+
+    /// <summary>Called with each value that becomes one of another type.</summary>
+    public void CheckRest(IValueGetter value, Type type)
+    {
+        var suffix = type == typeof(double) ? "" : type == typeof(float) ? "f" : type == typeof(decimal) ? "m" : null;
+        if (suffix is null || value.Quotient is not { } division || wantedWhole.Contains(division)) return;
+        Operator[] whole = [Operator.Times, Operator.Divide];
+        var place = Find(division);
+        var first = FindLast(place, -1, whole);
+        Add(tokens[first],
+            "Whole numbers are divided without a rest: 7 / 2 is 3. "
+            + $"To get 3.5, write \"1.0{suffix} * {Quote(first, FindLast(place, 1, whole))}\".");
+    }
+
+    /// <summary>Called with each call of a method.</summary>
+    public void CheckCall(MethodInfo method, InvocationArgument[] arguments, Token source)
+    {
+        if (method.DeclaringType == typeof(Math) && method.Name is nameof(Math.Floor) or nameof(Math.Truncate))
+        {
+            wantedWhole.Add((arguments[0].Expression as IValueGetter)?.Quotient);
+        }
+        if (method.DeclaringType != typeof(Random) || method.Name != nameof(Random.Next)) return;
+        int?[] limits = Array.ConvertAll(arguments, argument => (argument.Expression as LiteralToken)?.Value as int?);
+        var least = limits.Length == 2 ? limits[0] : 0;
+        if (limits.Length == 0 || limits[^1] != least + 1) return;
+        var start = limits.Length == 2 ? $"{least}, " : "";
+        Add(source,
+            $"\"Next({start}{least + 1})\" is always {least}, since its last number is never drawn. "
+            + $"To get {least} or {least + 1}, write \"Next({start}{least + 2})\".");
+    }
+
+    /// <summary>With brackets around what is done sooner than others expect.</summary>
+    /// <param name="rank">Of the operator that is done last.</param>
+    private static string WriteAsRun(ReadOnlySpan<Piece> pieces, int rank)
+    {
+        var result = "";
+        for (int first = 0, next; first < pieces.Length; first = next)
+        {
+            for (next = first + 1; next < pieces.Length && pieces[next].Rank != rank;) next++;
+            var part = next == first + 1 ? pieces[first].Text : WriteAsRun(pieces[first..next], rank - 1);
+            result += first == 0 ? part : $" {pieces[first].Join.Symbol()} {(next == first + 1 ? part : $"({part})")}";
+        }
+        return result;
+    }
+
+    /// <summary>With brackets that take products and quotients from left to right.</summary>
+    private static string WriteProduct(Piece[] pieces)
+    {
+        var (result, latest) = (pieces[0].Text, 0);
+        foreach (var piece in pieces.Skip(1))
+        {
+            if (piece.Rank < latest) result = $"({result})";
+            result += $" {piece.Join.Symbol()} {piece.Text}";
+            latest = piece.Rank;
+        }
+        return result;
+    }
+
+    /// <summary>With brackets around each difference: questionnaires have many items that are turned round.</summary>
+    private static string WriteSum(Piece[] pieces)
+    {
+        List<string> parts = [];
+        for (int first = 0, next; first < pieces.Length; first = next)
+        {
+            for (next = first + 1; next < pieces.Length && pieces[next].Join == Operator.Minus;) next++;
+            var part = string.Join(" - ", pieces[first..next].Select(piece => piece.Text));
+            parts.Add(next == first + 1 ? part : $"({part})");
+        }
+        return string.Join(" + ", parts);
+    }
+
+    /// <summary>The last token in a direction that belongs to the same value.</summary>
+    /// <param name="joins">The operators that may stand in it, outside brackets.</param>
+    private int FindLast(int place, int step, Operator[] joins)
+    {
+        for (var depth = Enter(tokens[place]); ; place += step)
+        {
+            var next = tokens[place + step];
+            if (depth == 0 && Enter(next) <= 0 && !IsInside(next)) return place;
+            depth += Enter(next);
+        }
+
+        int Enter(Token token) => token is not SeparatorToken { Separator: var separator } ? 0 : separator.IsOpener() ? step : separator.IsCloser() ? -step : 0;
+
+        bool IsInside(Token token) => token switch
+        {
+            OperatorToken { OperatorType: var type } =>
+                joins.Contains(type) || type is Operator.MemberAccess or Operator.Negate or Operator.BitwiseComplement or Operator.Increment or Operator.Decrement,
+            KeywordToken keyword => keyword.Keyword == Keyword.New,
+            _ => token is not (SeparatorToken or EOFToken),
+        };
+    }
+
+    private int Find(Token token) => tokens.FindIndex(other => other.Position == token.Position);
+
+    /// <summary>What the script has from one token to another, on one line and without comments.</summary>
+    private string Quote(int first, int last)
+    {
+        var start = PlaceOf(tokens[first]);
+        // A cast begins with its bracket.
+        if (tokens[first] is CastingOperationToken) start = text.LastIndexOf('(', start);
+        var quote = text[start..GeneralScriptReader.FindEnd(text, PlaceOf(tokens[last]))];
+        foreach (var comment in new GeneralScriptReader(quote + ";").GetTokens().OfType<CommentToken>()) quote = quote.Replace($"{comment}", " ");
+        return Blanks().Replace(quote, " ");
+    }
+
+    private int PlaceOf(Token token)
+    {
+        var place = 0;
+        for (var line = 0; line < token.Position.Line; line++) place = text.IndexOf('\n', place) + 1;
+        return place + token.Position.Column;
+    }
+
+    [GeneratedRegex(@"\s+")]
+    private static partial Regex Blanks();
+
+    private void Add(Token place, string advice) => found.Add(new(place.Position, advice));
+
+    /// <summary>A value with the operator before it.</summary>
+    private readonly record struct Piece(Operator Join, int Rank, string Text);
+}

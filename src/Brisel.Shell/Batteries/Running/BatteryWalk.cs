@@ -6,15 +6,15 @@ namespace Brisel.Shell;
 internal static class BatteryWalk
 {
     public static IEnumerable<VariableUse> FindUses(string battery, IEnumerable<BatteryStageInfo> stages) => stages
-        .SelectMany(stage => FindUses(stage, stage, new(), [battery]))
+        .SelectMany(stage => FindUses([new(stage, new())], [battery]))
         .Where(use => use.Name.Length > 0)
         .Select((use, place) => use with { Place = place });
 
-    /// <param name="shown">The stage of the battery itself that plays this one.</param>
-    /// <param name="around">Those who come to the stage.</param>
+    /// <param name="way">Leads to the stage.</param>
     /// <param name="playing">The batteries that are being played.</param>
-    private static IEnumerable<VariableUse> FindUses(BatteryStageInfo stage, BatteryStageInfo shown, Audience around, string[] playing)
+    private static IEnumerable<VariableUse> FindUses(Stop[] way, string[] playing)
     {
+        var (stage, around) = way[^1];
         // Stored batteries lack what their files leave out.
         stage.BuildPartialPropertyGroup();
         if (stage.IsLeftOut) yield break;
@@ -38,7 +38,7 @@ internal static class BatteryWalk
                select Use(UseKind.ComparesInScript, comparison.Variable, asked.ScriptVariables.Contains(comparison.Variable)) with { Texts = comparison.Texts },
         ];
         // Where a script decides about another pass, the first one has changed what it compares.
-        var isLoop = stage is ConditionalSubBatteryStageInfo { LoopBattery: true };
+        var isLoop = way[^1].IsLoop;
         if (!isLoop) foreach (var comparison in comparisons) yield return comparison;
         VariableUse[] reads =
         [
@@ -56,13 +56,13 @@ internal static class BatteryWalk
         }
 
         if (inner is null || playing.Contains(inner.Name)) yield break;
-        foreach (var use in inner.Stages.SelectMany(played => FindUses(played, shown, players, [.. playing, inner.Name]))) yield return use;
+        foreach (var use in inner.Stages.SelectMany(played => FindUses([.. way, new(played, players)], [.. playing, inner.Name]))) yield return use;
         // Its script decides after each pass whether another one follows.
         if (!isLoop) yield break;
         foreach (var use in reads.Concat(comparisons)) yield return use;
 
         // Whoever skips the stage has been asked, too.
-        VariableUse Use(UseKind kind, string name, bool isAsked = false) => new(kind, name, stage, shown, isAsked ? around : players)
+        VariableUse Use(UseKind kind, string name, bool isAsked = false) => new(kind, name, way, isAsked ? around : players)
         {
             Type = used.TypeMapping.TryGetValue(name, out var variable) ? variable.ValueType : null,
         };

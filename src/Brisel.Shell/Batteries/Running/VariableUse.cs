@@ -1,9 +1,17 @@
 namespace Brisel.Shell;
 
 /// <summary>Something that a stage does with a variable, and for whom.</summary>
-/// <param name="Shown">The stage of the battery itself that plays this one.</param>
-internal sealed record VariableUse(UseKind Kind, string Name, BatteryStageInfo Stage, BatteryStageInfo Shown, Audience Audience)
+/// <param name="Way">The stages that play batteries around it, from the outermost, and then the stage itself.</param>
+internal sealed record VariableUse(UseKind Kind, string Name, Stop[] Way, Audience Audience)
 {
+    public BatteryStageInfo Stage => Way[^1].Stage;
+
+    /// <summary>The stage of the battery itself that plays this one.</summary>
+    public BatteryStageInfo Shown => Way[0].Stage;
+
+    /// <summary>The outermost stage that repeats this one; null where everybody comes only once.</summary>
+    public BatteryStageInfo? Loop => Array.Find(Way, stop => stop.IsLoop)?.Stage;
+
     /// <summary>How many others come before.</summary>
     public int Place { get; init; }
 
@@ -20,6 +28,12 @@ internal sealed record VariableUse(UseKind Kind, string Name, BatteryStageInfo S
 
     /// <summary>Whether the variable is there from now on.</summary>
     public bool Provides => Kind is UseKind.Makes or UseKind.Writes;
+}
+
+/// <summary>A stage on the way to another one, and those who come to it.</summary>
+internal sealed record Stop(BatteryStageInfo Stage, Audience Audience)
+{
+    public bool IsLoop => Stage is ConditionalSubBatteryStageInfo { LoopBattery: true };
 }
 
 internal enum UseKind

@@ -134,16 +134,23 @@ public sealed class BatteryVariables
         if (IsForAll([.. writers.Select(writer => writer.Audience.Branches.Except(need.Audience.Branches).ToArray())], need.Place)) return null;
 
         return $"Whoever skips {Quote(writers.Select(writer => writer.Stage.TypedName).Distinct(), " and ")} {need.Lack}, "
-            + $"since nothing else writes \"{name}\". {Advise(name)}";
+            + $"since nothing else writes \"{name}\". {Advise(need, writers[0])}";
     }
 
-    /// <summary>Gives the line of a script that makes a variable, so that all stages can go on with it.</summary>
-    private string Advise(string name)
+    /// <summary>Gives a script that empties a variable, so that all stages can go on with it, and says where it belongs.</summary>
+    /// <param name="writer">The first stage that writes the variable.</param>
+    private string Advise(VariableUse need, VariableUse writer)
     {
-        var type = TypeOf(name);
+        var (name, type) = (need.Name, TypeOf(need.Name));
         var empty = type == typeof(string) ? "\"\"" : type == typeof(bool) ? "false" : type.IsPrimitive ? "0" : $"new {ClassRegistrar.NameOf(type)}()";
-        return $"Add a stage \"Script\" before, with this line at its top: global {ClassRegistrar.NameOf(type)} {name} = {empty}; "
-            + $"Later stages then take this {empty} for a result.";
+        // In the battery of both, or in a loop inside it, where nobody keeps the answer of an earlier pass.
+        var common = writer.Way.Zip(need.Way).TakeWhile(stops => stops.First.Stage == stops.Second.Stage).Count();
+        var place = Enumerable.Range(0, writer.Way.Length).Last(place => place <= Math.Min(common, writer.Way.Length - 1)
+            || writer.Way[place - 1].IsLoop && writer.Way[place].Audience.Includes(need.Audience));
+        return $"Add a stage \"Script\" before \"{writer.Way[place].Stage.TypedName}\", with this script: "
+            + $"global {ClassRegistrar.NameOf(type)} {name}; void Run() {{ {name} = {empty}; }} Later stages then take this {empty} for a result."
+            + (Array.Find(writer.Way[..place], stop => stop.IsLoop) is { } loop
+                ? $" If an answer is to last for later passes, add it before \"{loop.Stage.TypedName}\" instead." : "");
     }
 
     /// <summary>Whether every participant comes by one of these ways.</summary>

@@ -89,7 +89,11 @@ internal sealed class StepsToStandards(ControlledParameterTemplate template, dou
     private string Advise(Fault fault)
     {
         if (exponential is null && evenStep is null) return AdviseOnList();
-        if (fault == Fault.BeginsThere || !CanBeginHere() || fault != Fault.EndsBefore && !HasEvenSteps()) return AdviseOnBegin();
+        if (fault == Fault.BeginsThere || !CanBeginHere() || fault != Fault.EndsBefore && !HasEvenSteps())
+        {
+            return AdviseOnBegin() + (fault == Fault.BeginsThere && template.ControlledParameter is IGapDuration
+                ? " If the standards are to have no gap, set their value to 0 instead." : "");
+        }
         var limit = $"set its {(begin > standard ? "Minimum" : "Maximum")} to {standard}.";
         return fault switch
         {
@@ -117,13 +121,22 @@ internal sealed class StepsToStandards(ControlledParameterTemplate template, dou
 
     private string AdviseOnBegin()
     {
-        var (limit, other, direction) = values.IsFalling ? ("Minimum", "Maximum", "higher") : ("Maximum", "Minimum", "lower");
+        var isAbove = HasRoom(isAbove: values.IsFalling) ? values.IsFalling : !values.IsFalling;
+        var turn = isAbove == values.IsFalling ? "" : $"Switch \"Decrease Value On Step Down\" {(isAbove ? "on" : "off")}. ";
+        var (limit, other, direction) = isAbove ? ("Minimum", "Maximum", "higher") : ("Maximum", "Minimum", "lower");
         var ends = exponential is null || exponential.ConvergenceValue == standard ? limit : $"Convergence Value and its {limit}";
-        var advice = $"Set its {ends} to {standard}. Its Base Value must be {direction}, and {{0}}easy to tell from that, and its {other} {direction} still.";
         // Even steps take long from far away.
-        return exponential is not null ? string.Format(advice, "")
-            : $"{string.Format(advice, "just ")} A good Step Size is a tenth of the difference between Base Value and {limit}.";
+        var (distance, size) = exponential is not null ? ("easy", "") : ("just easy", $" A good Step Size is a tenth of the difference between Base Value and {limit}.");
+        return $"{turn}Set its {ends} to {standard}. Its Base Value must be {direction}, and {distance} to tell from that, and its {other} {direction} still.{size}";
     }
+
+    /// <summary>Whether the value can lie on a side of the standards at all. A gap can't be shorter than none.</summary>
+    private bool HasRoom(bool isAbove) => template.ControlledParameter.SearchHierarchyForConcreteFieldAttribute("BaseValue") switch
+    {
+        NumberDisplayAttribute<double> field => isAbove ? standard < field.Maximum : standard > field.Minimum,
+        NumberDisplayAttribute<int> field => isAbove ? standard < field.Maximum : standard > field.Minimum,
+        _ => true,
+    };
 
     private string AdviseOnList()
     {

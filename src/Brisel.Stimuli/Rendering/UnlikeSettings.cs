@@ -15,19 +15,19 @@ internal static class UnlikeSettings
         // Where nobody has to guess, other sounds may be there to be refused.
         if (!test.NeedsDifference || test.Trials.Count == 1 || test.Settings.GuessRate == 0 || FindPair(test.Settings) is not var (target, other, led)) return null;
         var standards = led.FindStandards().Distinct().ToArray();
-        if (standards.Length == 0 || await IsEqualWithout(_ => false)) return null;
-
         string[] differing = [.. FindDifferences(target, other).Select(difference => difference.Title)];
-        if (differing.Length == 0 || !await IsEqualWithout(_ => true)) return null;
+        if (differing.Length == 0 || standards.Length == 0 || await IsEqualWith(_ => false) || !await IsEqualWith(_ => true)) return null;
+
         List<string> heard = [];
         foreach (var (place, title) in differing.Index())
         {
-            if (differing.Length == 1 || !await IsEqualWithout(settled => settled != place)) heard.Add($"\"{title}\"");
+            if (differing.Length == 1 || !await IsEqualWith(settled => settled != place)) heard.Add($"\"{title}\"");
         }
-        return $"\"{target.ItemTitle}\" and \"{other.ItemTitle}\" also differ in {string.Join(" and ", heard)}, so people can go by that. Give both the same.";
+        return heard.Count == 0 ? null
+            : $"\"{target.ItemTitle}\" and \"{other.ItemTitle}\" also differ in {string.Join(" and ", heard)}, so people can go by that. Give both the same.";
 
-        // Whether the target equals its standard when it gets some of the other settings from that, too.
-        async Task<bool> IsEqualWithout(Func<int, bool> settles)
+        // Whether the target equals its standard once it has some of its other settings, too.
+        async Task<bool> IsEqualWith(Func<int, bool> settles)
         {
             var changed = test.Settings.Clone();
             var (sound, standardSound, _) = FindPair(changed)!.Value;

@@ -156,6 +156,21 @@ public sealed class RehearsalTests : IDisposable
         Assert.InRange(others, isFrequency ? 10 : 2, isFrequency ? 40 : 8);
     }
 
+    /// <summary>As it comes, a gap gets deeper from trial to trial, and a standard without one has the highest value.</summary>
+    [Fact]
+    public void Nobody_is_told_to_set_what_no_field_takes()
+    {
+        var test = Create(typeof(FourInterval), test =>
+        {
+            var depth = test.StimulusCollection.Add<GapDetectionStimulus>("Noise", null).Choose<ControlledLinearGapDepth>("GapDepth");
+            depth.Choose<SplitStandardBehavior<double>>("StandardBehavior");
+            test.Templates.LeadFromOnlySource(depth);
+        });
+        Assert.Contains(
+            "Switch \"Decrease Value On Step Down\" off. Set its Maximum to 1. Its Base Value must be lower,",
+            Rehearsals.FindFault(new LocalAssessmentStageInfo(test))!.Message);
+    }
+
     public static TheoryData<string, Action<AssessmentInfo>> Changes => new()
     {
         { "\"Tone 0\" and \"Tone 1\" also differ in \"Frequency\", so people can go by that. Give both the same.", test => Standard(test).Choose<FixedFrequency>("Frequency", frequency => frequency.Value = 2000) },

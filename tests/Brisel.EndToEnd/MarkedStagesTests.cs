@@ -52,15 +52,15 @@ public sealed class MarkedStagesTests : IDisposable
         { Fine, () => [Ask("mood", "Well"), Play(If("extern string mood; bool RunStage() { return mood == \"Badly\"; }", Effort())), Mood(), new SubBatteryStageInfo { BatteryName = "Part" }] },
 
         {
-            "before \"Question: Single\", with this script: global string why; void Run() { why = \"\"; } Later stages then take this \"\" for a result. "
+            "before \"Question: Single\", with this script:\nglobal string why; void Run() { why = \"\"; }\nLater stages then take this \"\" for a result. "
                 + "If an answer is to last for later passes, add it before \"Loop\" instead.",
             () => [Loop(Mood(), When("mood", "Badly", Ask("why", "Tired")), Report("why"))]
         },
         { "reads \"Something went wrong here\" in the place of this stage", () => [Mood(), When("mood", "Well", Effort()), Script("extern int effort; void Run() { }")] },
         { "Whoever skips \"Likert\" reads \"Value not found\" here", () => [Mood(), When("mood", "Well", Effort()), Report("effort")] },
         { Fine, () => [Mood(), When("mood", "Well", Effort()), Ask("walks", "Yes", "No"), When("walks", "Yes", Report("effort"))] },
-        { "before \"Input\", with this script: global int cigs; void Run() { cigs = 0; }", () => [Mood(), When("mood", "Well", Form("cigs")), Script("extern int cigs; void Run() { }")] },
-        { "before \"Input\", with this script: global int cigs; void Run() { cigs = 0; }", () => [Mood(), When("mood", "Well", Form("cigs")), Script("extern int cigs; void Run() { }"), Report("cigs")] },
+        { "before \"Input\", with this script:\nglobal int cigs; void Run() { cigs = 0; }", () => [Mood(), When("mood", "Well", Form("cigs")), Script("extern int cigs; void Run() { }")] },
+        { "before \"Input\", with this script:\nglobal int cigs; void Run() { cigs = 0; }", () => [Mood(), When("mood", "Well", Form("cigs")), Script("extern int cigs; void Run() { }"), Report("cigs")] },
         { "gets this stage with 0", () => [Mood(), When("mood", "Well", Effort()), new IncrementProgressStageInfo { IncrementByKey = "effort" }] },
         { Fine, () => [Script("global int effort = 0; void Run() { }"), Mood(), When("mood", "Well", Effort()), Report("effort")] },
         { Fine, () => [Mood(), When("mood", "Well", Effort()), When("mood", "Well", Report("effort"))] },

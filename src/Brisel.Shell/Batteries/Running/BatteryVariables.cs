@@ -23,7 +23,7 @@ public sealed class BatteryVariables
     private readonly ILookup<string, VariableUse> results;
 
     /// <summary>Where the whole battery is played in a loop: what the batteries that play it write, of which anything may have come before.</summary>
-    private readonly HashSet<string>? writtenInLoop;
+    private readonly Lazy<HashSet<string>?> writtenInLoop;
 
     /// <summary>All that stages compare with texts. A battery that is played in several places has the same stages there.</summary>
     private readonly ILookup<(BatteryStageInfo, string), VariableUse> comparisons;
@@ -47,16 +47,13 @@ public sealed class BatteryVariables
                from variable in new BatteryVariables(name, before, [.. inside, name]).Written
                select variable,
         ];
-        if (IsRepeated(battery, inside))
-        {
-            writtenInLoop =
-            [
-                .. from name in BatterySerialization.FindBatteriesAround(battery).Except(inside)
-                   from use in BatteryWalk.FindUses(name, BatterySerialization.GetBattery(name)!.Stages.Where(stage => stage.SubBattery?.Name != battery))
-                   where use.Provides
-                   select use.Name,
-            ];
-        }
+        writtenInLoop = new(() => !IsRepeated(battery, inside) ? null :
+        [
+            .. from name in BatterySerialization.FindBatteriesAround(battery).Except(inside)
+               from use in BatteryWalk.FindUses(name, BatterySerialization.GetBattery(name)!.Stages.Where(stage => stage.SubBattery?.Name != battery))
+               where use.Provides
+               select use.Name,
+        ]);
         VariableUse[] all = [.. BatteryWalk.FindUses(battery, stages)];
         types = all.Where(use => use.Type is not null).DistinctBy(use => use.Name).ToDictionary(use => use.Name, use => use.Type!);
         changes = all.Where(use => use.Kind is UseKind.MayChange or UseKind.Makes or UseKind.Writes).ToLookup(use => use.Name);
@@ -147,8 +144,8 @@ public sealed class BatteryVariables
         var common = writer.Way.Zip(need.Way).TakeWhile(stops => stops.First.Stage == stops.Second.Stage).Count();
         var place = Enumerable.Range(0, writer.Way.Length).Last(place => place <= Math.Min(common, writer.Way.Length - 1)
             || writer.Way[place - 1].IsLoop && writer.Way[place].Audience.Includes(need.Audience));
-        return $"Add a stage \"Script\" before \"{writer.Way[place].Stage.TypedName}\", with this script: "
-            + $"global {ClassRegistrar.NameOf(type)} {name}; void Run() {{ {name} = {empty}; }} Later stages then take this {empty} for a result."
+        return $"Add a stage \"Script\" before \"{writer.Way[place].Stage.TypedName}\", with this script:\n"
+            + $"global {ClassRegistrar.NameOf(type)} {name}; void Run() {{ {name} = {empty}; }}\nLater stages then take this {empty} for a result."
             + (Array.Find(writer.Way[..place], stop => stop.IsLoop) is { } loop
                 ? $" If an answer is to last for later passes, add it before \"{loop.Stage.TypedName}\" instead." : "");
     }
@@ -185,12 +182,17 @@ public sealed class BatteryVariables
     private string[]? FindTexts(VariableUse comparison)
     {
         var name = comparison.Name;
+        if (IsWrittenAround(name) || writtenInLoop.Value?.Contains(name) == true) return null;
         VariableUse[] places = [.. comparisons[(comparison.Stage, name)]];
-        VariableUse[] earlier = [.. changes[name].Where(use => writtenInLoop is not null || Array.Exists(places, place => HasComeBefore(use, place)))];
         // What people are asked for before the battery lasts until everybody has given another answer.
-        var isTyped = Unwritten.Values.Any(names => names.Contains(name)) && !Array.TrueForAll(places, place => FindEarlier(results, name, place.Place)
-            .Any(use => use.Kind == UseKind.Writes && use.Audience.Includes(place.Audience)));
-        return isTyped || IsWrittenAround(name) || writtenInLoop?.Contains(name) == true || !earlier.Any(use => use.Provides) || earlier.Any(use => use.Texts is null) ? null : [.. earlier.SelectMany(use => use.Texts!).Distinct()];
+        var isAsked = Unwritten.Values.Any(names => names.Contains(name));
+        if (isAsked && Array.Exists(places, place => !FindEarlier(results, name, place.Place).Any(use => IsForAllAt(use, place)))) return null;
+
+        VariableUse[] earlier = [.. changes[name].Where(use => writtenInLoop.Value is not null || Array.Exists(places, place => HasComeBefore(use, place)))];
+        return !Array.Exists(earlier, use => use.Provides) || Array.Exists(earlier, use => use.Texts is null) ? null
+            : [.. earlier.SelectMany(use => use.Texts!).Distinct()];
+
+        static bool IsForAllAt(VariableUse use, VariableUse place) => use.Kind == UseKind.Writes && use.Audience.Includes(place.Audience);
     }
 
     /// <summary>In a loop, what comes later has come before, too.</summary>

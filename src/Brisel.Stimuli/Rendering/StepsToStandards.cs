@@ -9,6 +9,8 @@ namespace Brisel.Stimuli;
 /// <param name="stepsInRun">How many steps whoever is always right takes in a whole run.</param>
 internal sealed class StepsToStandards(ControlledParameterTemplate template, double begin, double standard, int stepsInRun)
 {
+    private const string BeginsAtStandards = "The first target sounds like the standards, and those that should be harder differ from them.";
+
     /// <summary>Between the first target and the standards, fewer even steps find no threshold, and more take long.</summary>
     private const int FewestSteps = 5, MostSteps = 50;
 
@@ -53,11 +55,13 @@ internal sealed class StepsToStandards(ControlledParameterTemplate template, dou
             {
                 StepsToStandards steps = new(template, template.GetThresholdValue(start), standard, farthest - start);
                 // Where a limit lets nothing get harder than the first trial, an easier step shows where it leads.
-                var fault = steps.FindFault(template.GetThresholdValue(start == last ? start - 1 : start), template.GetThresholdValue(last), template.GetThresholdValue(farthest));
+                var from = template.GetThresholdValue(start == last ? start - 1 : start);
+                var fault = steps.FindFault(from, template.GetThresholdValue(last), template.GetThresholdValue(farthest));
                 if (fault != Fault.None && await test.EqualsStandards(place, standard)) return $"{steps.Describe(fault)} {steps.Advise(fault)}";
             }
         }
-        return null;
+        // Standards can also lack what the target has.
+        return first.AreEqual ? $"{BeginsAtStandards} Choose another Base Value within its limits, so that the steps lead towards them." : null;
     }
 
     /// <param name="from">The first value.</param>
@@ -67,7 +71,8 @@ internal sealed class StepsToStandards(ControlledParameterTemplate template, dou
         begin == standard ? Fault.BeginsThere
         : IsBetween(standard, from, to) || IsBetween(standard, from, farthest) ? Fault.GoesPast
         : Math.Abs(to - standard) > Math.Abs(from - standard) ? Fault.LeadsAway
-        : Math.Abs(farthest - standard) > Math.Abs(begin - standard) / 2 || exponential is not null && IsBetween(exponential.ConvergenceValue, begin, standard) ? Fault.EndsBefore
+        : Math.Abs(farthest - standard) > Math.Abs(begin - standard) / 2
+            || exponential is not null && IsBetween(exponential.ConvergenceValue, begin, standard) ? Fault.EndsBefore
         : Fault.None;
 
     private static bool IsBetween(double value, double one, double other) => Math.Min(one, other) < value && value < Math.Max(one, other);
@@ -78,7 +83,7 @@ internal sealed class StepsToStandards(ControlledParameterTemplate template, dou
         var others = $"what the standards have ({$"{standard} {template.ControlledParameter.Unit}".Trim()})";
         return fault switch
         {
-            Fault.BeginsThere => "The first target sounds like the standards, and those that should be harder differ from them.",
+            Fault.BeginsThere => BeginsAtStandards,
             Fault.GoesPast => $"\"{title}\" goes past {others}, and then it gets easier again.",
             Fault.LeadsAway => $"\"{title}\" leads away from {others}, so it gets easier after right answers.",
             _ => $"\"{title}\" doesn't come near {others}, so whoever notices more gets no better result.",
@@ -89,7 +94,7 @@ internal sealed class StepsToStandards(ControlledParameterTemplate template, dou
     private string Advise(Fault fault)
     {
         if (exponential is null && evenStep is null) return AdviseOnList();
-        if (fault == Fault.BeginsThere || !CanBeginHere() || fault != Fault.EndsBefore && !HasEvenSteps())
+        if (fault == Fault.BeginsThere || !CanBeginHere() || (fault == Fault.EndsBefore ? stepsInRun == 0 : !HasEvenSteps()))
         {
             return AdviseOnBegin() + (fault == Fault.BeginsThere && template.ControlledParameter is IGapDuration
                 ? " If the standards are to have no gap, set their value to 0 instead." : "");

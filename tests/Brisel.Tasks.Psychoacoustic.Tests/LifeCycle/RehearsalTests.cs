@@ -181,6 +181,16 @@ public sealed class RehearsalTests : IDisposable
         } },
         { "also differ in \"Windower\"", test => Standard(test).TransformCollection.Add(Complete<WindowerTransform>()) },
         { Fine, test => Standard(test).ItemTitle = "Softer" },
+        { "Choose another Base Value", test =>
+        {
+            test.StimulusCollection.Stimuli.RemoveAt(0);
+            Standard(test, 0).ApplyToTargetInterval = true;
+            var modulation = Complete<AmplitudeModulationTransform>(modulation => modulation.ApplyToStandardInterval = false);
+            Standard(test, 0).TransformCollection.Add(modulation);
+            test.Templates.LeadFromOnlySource(modulation.Choose<SineModulatedEnvelopeModulator>("AmplitudeModulator").Choose<ControlledModulationAmplitude>("ModulationAmplitude"));
+            var steps = (SimpleDoubleLinearSteps)((ControlledDoubleParameterTemplate)test.Templates.Synchronize().Single()).StepTemplate;
+            (steps.BaseValue, steps.DecreaseParameter) = (0, false);
+        } },
         { Fine, test =>
         {
             Standard(test).Choose<FixedFrequency>("Frequency", frequency => frequency.Value = 2000);
@@ -304,7 +314,7 @@ public sealed class RehearsalTests : IDisposable
         test.Templates.LeadFromOnlySource(isFrequency ? tone.Choose<ControlledFrequency>("Frequency") : regulator.Choose<ControlledStimulusLevel>("StimulusLevel"));
     }));
 
-    private static StimulusBase Standard(AssessmentInfo test) => test.StimulusCollection.Stimuli[1];
+    private static StimulusBase Standard(AssessmentInfo test, int place = 1) => test.StimulusCollection.Stimuli[place];
 
     /// <summary>The threshold of somebody who tells apart what differs by so many dB and Hz.</summary>
     private double Measure(AssessmentInfo test, (double Level, double Frequency) noticeable)

@@ -40,11 +40,30 @@ public sealed class MarkedStagesTests : IDisposable
         { Fine, () => [Mood(), When("mood", "", Effort())] },
         { Fine, () => [Mood(), Script("extern string mood; void Run() { mood = \"bad\"; }"), When("mood", "bad", Effort())] },
 
+        {
+            "compares \"mood\" with \"Great\", but no answer has that name. These names can be in \"mood\": \"Well\", \"Badly\".",
+            () => [Mood(), If("extern string mood; bool RunStage() { return mood == \"Great\"; }", Effort())]
+        },
+        { "with \"Great\" and \"Fine\"", () => [Mood(), If("extern string mood; bool RunStage() { return mood != \"Great\" && mood != \"Fine\"; }", Effort())] },
+        { Fine, () => [Mood(), If("extern string mood; bool RunStage() { return mood == \"Great\" || mood == \"Well\" || mood == \"\"; }", Effort())] },
+        { Fine, () => [Form("mood"), If("extern string mood; bool RunStage() { return mood == \"Great\"; }", Effort())] },
+        { "can be in \"group\": \"training\".", () => [Script("global string group = \"\"; void Run() { group = \"training\"; }"), When("group", "Training", Effort())] },
+        { "\"group\" is always empty here.", () => [Script("global string group = \"\"; void Run() { }"), When("group", "Training", Effort())] },
+        { Fine, () => [Mood(), Script("extern string mood; global string group = \"\"; void Run() { group = mood + \"!\"; }"), When("group", "Well!", Effort())] },
+        { "can be in \"mood\": \"Well\", \"Badly\", \"Tired\".", () => [Mood(), Loop(When("mood", "tired", Effort()), Ask("mood", "Tired"))] },
+        { Fine, () => [Mood(), Loop(When("mood", "Tired", Effort()), Ask("mood", "Tired"))] },
+        { Fine, () => [Ask("mood", "Well"), Play(If("extern string mood; bool RunStage() { return mood == \"Badly\"; }", Effort())), Mood(), new SubBatteryStageInfo { BatteryName = "Part" }] },
+
+        {
+            "before \"Question: Single\", with this script:\nglobal string why; void Run() { why = \"\"; }\nLater stages then take this \"\" for a result. "
+                + "If an answer is to last for later passes, add it before \"Loop\" instead.",
+            () => [Loop(Mood(), When("mood", "Badly", Ask("why", "Tired")), Report("why"))]
+        },
         { "reads \"Something went wrong here\" in the place of this stage", () => [Mood(), When("mood", "Well", Effort()), Script("extern int effort; void Run() { }")] },
         { "Whoever skips \"Likert\" reads \"Value not found\" here", () => [Mood(), When("mood", "Well", Effort()), Report("effort")] },
         { Fine, () => [Mood(), When("mood", "Well", Effort()), Ask("walks", "Yes", "No"), When("walks", "Yes", Report("effort"))] },
-        { "global int cigs = 0;", () => [Mood(), When("mood", "Well", Form("cigs")), Script("extern int cigs; void Run() { }")] },
-        { "global int cigs = 0;", () => [Mood(), When("mood", "Well", Form("cigs")), Script("extern int cigs; void Run() { }"), Report("cigs")] },
+        { "before \"Input\", with this script:\nglobal int cigs; void Run() { cigs = 0; }", () => [Mood(), When("mood", "Well", Form("cigs")), Script("extern int cigs; void Run() { }")] },
+        { "before \"Input\", with this script:\nglobal int cigs; void Run() { cigs = 0; }", () => [Mood(), When("mood", "Well", Form("cigs")), Script("extern int cigs; void Run() { }"), Report("cigs")] },
         { "gets this stage with 0", () => [Mood(), When("mood", "Well", Effort()), new IncrementProgressStageInfo { IncrementByKey = "effort" }] },
         { Fine, () => [Script("global int effort = 0; void Run() { }"), Mood(), When("mood", "Well", Effort()), Report("effort")] },
         { Fine, () => [Mood(), When("mood", "Well", Effort()), When("mood", "Well", Report("effort"))] },
@@ -149,13 +168,6 @@ public sealed class MarkedStagesTests : IDisposable
         return new() { BatteryName = "Inner" };
     }
 
-    private static ConditionalSubBatteryStageInfo Loop(params BatteryStageInfo[] stages)
-    {
-        var loop = Inside(stages);
-        (loop.LoopBattery, loop.ScriptText) = (true, "int passes = 0; bool RunBattery() { passes = passes + 1; return passes <= 3; }");
-        return loop;
-    }
-
     /// <summary>Another battery plays this one after a stage of its own.</summary>
     private static BatteryStageInfo[] PlayedAfter(BatteryStageInfo first, BatteryStageInfo[] stages)
     {
@@ -222,6 +234,24 @@ public sealed class MarkedStagesTests : IDisposable
             BatteryName = "Tone",
             LoopBattery = true,
             ScriptText = "extern double threshold; bool RunBattery() { return threshold > 40; }",
+        };
+    }
+
+    private static SubBatteryStageInfo Play(BatteryStageInfo stage)
+    {
+        BatterySerialization.AddBattery(new BatteryInfo("Part", "", [stage]), replace: true);
+        return new() { BatteryName = "Part" };
+    }
+
+    private static ConditionalSubBatteryStageInfo Loop(params BatteryStageInfo[] stages)
+    {
+        BatterySerialization.AddBattery(new BatteryInfo("Pass", "", stages), replace: true);
+        return new()
+        {
+            StageLabel = "Loop",
+            BatteryName = "Pass",
+            LoopBattery = true,
+            ScriptText = "int passes = 0; bool RunBattery() { passes = passes + 1; return passes <= 3; }",
         };
     }
 

@@ -1,33 +1,12 @@
-using System.Numerics;
+using Brisel.Stimuli.Transforms;
 using Quarl.Audio;
 using Quarl.Parameters;
-using Quarl.Parameters.Exceptions;
 
 namespace Brisel.Stimuli;
 
-/// <summary>
-/// Builds sounds of a hearing test that nobody hears, to find what would stop participants: those of its first trial, and those to which the
-/// procedure leads whoever is nearly always right, or nearly always wrong. What chance decides lies near the ends of its range.
-/// </summary>
+/// <summary>Builds sounds of a hearing test that nobody hears, to find what would stop participants, or teach nothing about them.</summary>
 public static class Rehearsal
 {
-    /// <summary>Two minutes. Whoever wants more on purpose mostly knows the sound, and to rehearse it would take seconds.</summary>
-    internal const int MostFrames = 120 * StimulusBase.SamplingRate;
-
-    /// <summary>Nobody sits through more.</summary>
-    private const int MostTrials = 500;
-
-    /// <summary>After how many trials even the best slip. It decides about which steps they leave out.</summary>
-    private static readonly int[] TrialsToSlip = [5, 7, 10];
-
-    /// <summary>
-    /// How far from the ends of its range a value is rehearsed that chance decides, as a part of that range. At the very ends, rounding counts.
-    /// </summary>
-    private const double AtEnd = 0.001;
-
-    /// <summary>By how much of its peak a sound may differ from another one for nothing but rounding.</summary>
-    private const float Rounding = 0.0001f;
-
     /// <summary>What keeps the test from finding anything, and what to do about it; null when all is well, or when only the run can tell.</summary>
     /// <param name="test">A copy that nobody else uses. Its recordings are there.</param>
     /// <param name="abort">Gives up before the next sound.</param>
@@ -40,78 +19,94 @@ public static class Rehearsal
 
         // Nor does it matter who is to take part.
         test.StagePrecursor = new NoStagePrecursor();
-        var sounds = test.StimulusCollection;
-        test = test.WithLevelRegulation(new());
-        var harm = test.TaskConfiguration.HarmOfEqualSounds;
-        List<(List<int> Steps, bool AreEqual)> met = [];
-        var draws = FindDraws(test);
-        try
-        {
-            foreach (var steps in FindSteps(test))
-            {
-                var areEqual = harm is not null;
-                foreach (var draw in draws)
-                {
-                    abort.ThrowIfCancellationRequested();
-                    var (run, renderer) = Begin(test);
-                    foreach (var (template, step) in run.Templates.Zip(steps)) template.StepTo(step);
-                    var built = await renderer.Rehearse(draw, harm is null ? [true] : [true, false]);
-                    areEqual = areEqual && AreEqual(built[0], built[1]);
-                }
-                met.Add((steps, areEqual));
-            }
-            if (met.TrueForAll(trial => trial.AreEqual))
-            {
-                return $"{harm} " + (LosesLevels(sounds)
-                    ? "The level regulator on the page \"Transforms\" makes all of them equally loud. Delete it there, if they are to differ in their level."
-                    : AdviseOnStandards(test));
-            }
-            // To present all values in any order has no direction, nor has a single one.
-            if (harm is null || met.Count == 1 || test.TaskConfiguration.GetAlgorithm() is ConstantStimulusAlgorithm) return null;
-            var hardest = met.MaxBy(trial => trial.Steps.Sum());
-            if (!met[0].AreEqual) return await FindWrongWay(test, met[0].Steps, hardest.Steps, abort);
-            return hardest.AreEqual ? null
-                : "The first target sounds like the standards, and those that should be harder differ from them. "
-                    + "Choose another Base Value within its limits, or another value for the standards, so that the steps lead towards them.";
-        }
-        catch (SoundTooLongException)
-        {
-            return null;
-        }
+        RehearsedTest rehearsed = new(test.WithLevelRegulation(new()), abort);
+        await rehearsed.Play();
+        if (rehearsed.IsLong) return null;
+
+        // What makes a test useless comes before what spoils it, and what costs more sounds behind what costs none.
+        return FindSameSound(rehearsed, test.StimulusCollection)
+            ?? FindRareLength(rehearsed)
+            ?? await FindMissingEnd(rehearsed)
+            ?? await FindIdleLevel(rehearsed)
+            ?? await StepsToStandards.FindFault(rehearsed)
+            ?? await UnlikeSettings.FindFault(rehearsed)
+            ?? await FindLonelyRest(rehearsed);
     }
 
-    /// <summary>Gives up on a sound that is too long for a rehearsal. What has no end yet gets one from its transforms.</summary>
-    internal static IQuarlStream Within(this IQuarlStream sound, int mostFrames) =>
-        sound.ChannelSamples is not IQuarlStream.Endless and var frames && frames > mostFrames ? throw new SoundTooLongException() : sound;
-
-    /// <summary>The whole sound, or as much as shows what is wrong with one that has no end.</summary>
-    internal static IQuarlStream Shorten(IQuarlStream sound) =>
-        sound.ChannelSamples == IQuarlStream.Endless ? sound.Truncate(1.0) : sound.Within(MostFrames);
-
-    /// <summary>
-    /// Where in their ranges the values lie that chance decides: all near their lower ends, all near the upper ones, and then mixed, until any three
-    /// have met in each way. A gap lies outside its sound only where the sound is short, and the gap long and late.
-    /// </summary>
-    private static double[][] FindDraws(AssessmentInfo test)
+    /// <summary>People are to tell sounds apart that are the same in all trials.</summary>
+    private static string? FindSameSound(RehearsedTest test, StimulusCollection sounds)
     {
-        var values = test.GetAll<IRandomizer>().Count(ChanceAt.Decides);
-        var draws = Math.Max(1, BitOperations.RoundUpToPowerOf2(2 * (uint)values));
+        if (!test.Trials.TrueForAll(trial => trial.AreEqual)) return null;
+        return $"{test.Settings.TaskConfiguration.HarmOfEqualSounds} " + (LosesLevels(sounds)
+            ? "The level regulator on the page \"Transforms\" makes all of them equally loud. Delete it there, if they are to differ in their level."
+            : AdviseOnStandards(test.Settings));
+    }
+
+    /// <summary>Chance makes a sound now and then that nobody listens to till its end.</summary>
+    private static string? FindRareLength(RehearsedTest test)
+    {
+        if (test.LongDraws.Count == 0) return null;
+        // What has no part in it lies as often at one end of its range as at the other.
+        var drawn = test.Settings.GetAll<IRandomizer>().Where(ChanceAt.Decides).Cast<IPropertyGroup>()
+            .Where((_, place) => 2 * test.LongDraws.Count(draw => draw[place] < 0.5) != test.LongDraws.Count).Select(NameOf);
+        return $"Now and then, chance makes a sound of more than 2 minutes. Draw {string.Join(" and ", drawn)} from a narrower range.";
+
+        static string NameOf(IPropertyGroup value) => $"\"{value.GetParentListItemTitle()} - {value.GetGroupAttribute()?.Title}\"";
+    }
+
+    /// <summary>A sound would go on for ever.</summary>
+    private static async Task<string?> FindMissingEnd(RehearsedTest test)
+    {
+        if (test.HasEnd) return null;
+        List<List<RehearsedPart>> intervals = [await test.FindParts(isTarget: true)];
+        if (test.NeedsDifference) intervals.Add(await test.FindParts(isTarget: false));
+        var endless = intervals.SelectMany(parts => parts).First(part => part.End == IQuarlStream.Endless).Stimulus;
+        var hasOthers = intervals.Where(parts => parts.Exists(part => part.Stimulus == endless))
+            .All(parts => parts.Exists(part => part.End != IQuarlStream.Endless));
+        return $"\"{endless.ItemTitle}\" has no end, so it plays for ten seconds each time. Add a \"Truncator\" to its transforms"
+            + (hasOthers ? ", or a \"Deferred Truncator\", which makes it as long as the others." : ".");
+    }
+
+    /// <summary>The answers lead a level, and a regulator behind it sets another one.</summary>
+    private static async Task<string?> FindIdleLevel(RehearsedTest test)
+    {
+        if (test.Trials.Count == 1) return null;
+        var idle = test.Settings.Templates.Synchronize().FirstOrDefault(template => FindRegulators(template.ControlledParameter).Count > 1);
+        if (idle is null || !await test.HasEqualTargets()) return null;
+        var names = FindRegulators(idle.ControlledParameter).ConvertAll(regulator => $"\"{regulator.ItemTitle}\"");
+        return $"The level regulator {names[^1]} comes after {names[0]}, which the answers lead, so the sound is always equally loud. "
+            + "Keep only one of them, and let its level be \"Controlled\".";
+    }
+
+    /// <summary>The regulator whose level is led, and all that come after it.</summary>
+    private static List<TransformBase> FindRegulators(IControlled parameter)
+    {
+        if (parameter is not ControlledLevel || parameter.GetAbove<TransformBase>() is not { RegulatesLevel: true } own) return [];
+        var ofSound = own.GetAbove<TransformCollection>()!;
+        var ofAll = parameter.GetAbove<StimulusCollection>()!.TransformCollection;
         return
         [
-            .. from draw in Enumerable.Range(0, (int)draws)
-               select Enumerable.Range(0, values).Select(value => IsHigh(draw, value) ? 1 - AtEnd : AtEnd).ToArray(),
+            .. ofSound.Transforms.Concat(ofSound == ofAll ? [] : ofAll.Transforms)
+                .SkipWhile(transform => transform != own).Where(transform => transform.RegulatesLevel && transform.ShouldApply(true)),
         ];
-
-        // An orthogonal array of strength 3: bit by bit, no two odd numbers make a third one.
-        static bool IsHigh(int draw, int value) => BitOperations.PopCount((uint)(draw & (2 * value + 1))) % 2 == 1;
     }
 
-    private static bool AreEqual(IQuarlStream sound, IQuarlStream other)
+    /// <summary>People hear the end of a target by itself, when what was to cover it is over.</summary>
+    private static async Task<string?> FindLonelyRest(RehearsedTest test)
     {
-        var (samples, others) = (sound.Cache().Samples, other.Cache().Samples);
-        if (samples.Length != others.Length) return false;
-        var tolerance = Rounding * samples.Select(Math.Abs).DefaultIfEmpty().Max();
-        return samples.Zip(others).All(pair => Math.Abs(pair.First - pair.Second) <= tolerance);
+        var ofStandards = test.Settings.StimulusCollection.Stimuli.FindAll(sound => sound.AppliesTo(false));
+        if (ofStandards.Count == 0 || ofStandards.Exists(sound => !sound.AppliesTo(true)) || !test.Trials.TrueForAll(trial => trial.OutlastStandards)) return null;
+        var parts = await test.FindParts(isTarget: true);
+        var (covers, targets) = (parts.FindAll(part => part.Stimulus.AppliesTo(false)), parts.FindAll(part => !part.Stimulus.AppliesTo(false)));
+        // What is padded or delayed comes later on purpose.
+        foreach (var target in targets)
+        {
+            var cover = covers.Find(cover => Math.Abs(cover.Begin - target.Begin) < RehearsedTest.Moment);
+            if (cover.Stimulus is null || covers.Exists(other => other.End + RehearsedTest.Moment >= target.End)) continue;
+            return $"\"{target.Stimulus.ItemTitle}\" goes on when \"{cover.Stimulus.ItemTitle}\" has ended, so people hear the rest of it alone. "
+                + "Give both the same length.";
+        }
+        return null;
     }
 
     /// <summary>Whether targets and standards have levels of their own, and another one after that.</summary>
@@ -134,95 +129,4 @@ public static class Rehearsal
         return $"If people are to notice only {value}, set its \"Standard Behavior\" to \"Fixed\", and enter another value there{example}. "
             + "If they are to notice the whole sound, switch off its \"Apply to Standard Interval\".";
     }
-
-    /// <summary>Finds a value that gets easier on its way to the hardest step, since it leaves that of the standards behind.</summary>
-    private static async Task<string?> FindWrongWay(AssessmentInfo test, List<int> first, List<int> hardest, CancellationToken abort)
-    {
-        foreach (var (place, template) in Begin(test).Run.Templates.Index())
-        {
-            // Where a limit lets nothing get harder than the first trial, an easier step shows where it leads.
-            var start = first[place] == hardest[place] ? first[place] - 1 : first[place];
-            var (from, to) = (template.GetThresholdValue(start), template.GetThresholdValue(hardest[place]));
-            foreach (var standard in template.ControlledParameter.FindStandards().Distinct())
-            {
-                var isPast = from < standard && standard < to || to < standard && standard < from;
-                if (!isPast && Math.Abs(to - standard) <= Math.Abs(from - standard)) continue;
-                if (await EqualsStandards(test, place, standard, abort)) return AdviseOnSteps(template, from, standard, isPast);
-            }
-        }
-        return null;
-    }
-
-    /// <summary>Whether there is nothing to notice any more when what is led has a certain value.</summary>
-    private static async Task<bool> EqualsStandards(AssessmentInfo test, int place, double value, CancellationToken abort)
-    {
-        abort.ThrowIfCancellationRequested();
-        var (run, renderer) = Begin(test);
-        Put(run.Templates[place], value);
-        try
-        {
-            var sounds = await renderer.Rehearse(FindDraws(test)[0], true, false);
-            return AreEqual(sounds[0], sounds[1]);
-        }
-        catch (Exception failure) when (failure is StreamCompositionException or ParameterizedCompositionException)
-        {
-            // No participant would hear that value.
-            return false;
-        }
-    }
-
-    private static string AdviseOnSteps(ControlledParameterTemplate template, double first, double standard, bool isPast)
-    {
-        var title = template.GetAdaptiveTemplateTitle();
-        var others = $"what the standards have ({$"{standard} {template.ControlledParameter.Unit}".Trim()})";
-        var (direction, limit) = standard < first ? ("on", "Minimum") : ("off", "Maximum");
-        var remedy = template is ControlledDoubleParameterTemplate { StepTemplate: SimpleDoubleListSteps }
-            or ControlledIntParameterTemplate { StepTemplate: SimpleIntListSteps }
-                ? $"List only values from {first} to {standard}."
-            : isPast ? $"Set its {limit} to {standard}."
-            : $"Switch \"Decrease Value On Step Down\" {direction}, and set its {limit} to {standard}.";
-        return isPast ? $"\"{title}\" goes past {others}, and then it gets easier again. {remedy}"
-            : $"\"{title}\" leads away from {others}, so it gets easier after right answers. {remedy}";
-    }
-
-    /// <summary>Gives what is led a value that none of its steps may have.</summary>
-    private static void Put(ControlledParameterTemplate template, double value)
-    {
-        if (template is ControlledDoubleParameterTemplate number) number.StepTemplate = new SimpleDoubleListSteps { ValueList = $"{value}" };
-        if (template is ControlledIntParameterTemplate whole) whole.StepTemplate = new SimpleIntListSteps { ValueList = $"{value}" };
-        template.Initialize();
-        template.StepTo(0);
-    }
-
-    private static (AssessmentInfo Run, StimulusCollectionRenderer Renderer) Begin(AssessmentInfo test)
-    {
-        var run = test.Clone();
-        return (run, run.Begin(new(), soundsInTrial: 2));
-    }
-
-    /// <summary>The steps of all that is led: those of the first trial, the hardest and the easiest.</summary>
-    private static IEnumerable<List<int>> FindSteps(AssessmentInfo test)
-    {
-        var first = StepsOf(Begin(test).Run);
-        if (first.Count == 0 || test.TaskConfiguration.GetAlgorithm() is not IBinaryOutcomeAlgorithm) return [first];
-        List<int>[] met = [first, .. TrialsToSlip.SelectMany(trials => Lead(test, true, trials)), .. TrialsToSlip.SelectMany(trials => Lead(test, false, trials))];
-        return [first, .. new[] { met.MaxBy(Enumerable.Sum)!, met.MinBy(Enumerable.Sum)! }.Where(steps => !steps.SequenceEqual(first))];
-    }
-
-    /// <summary>The steps that somebody meets in a whole run.</summary>
-    private static IEnumerable<List<int>> Lead(AssessmentInfo test, bool isGood, int trialsToSlip)
-    {
-        var (run, _) = Begin(test);
-        var procedure = (IBinaryOutcomeAlgorithm)run.TaskConfiguration.GetAlgorithm();
-        for (var trial = 1; trial < MostTrials; trial++)
-        {
-            procedure.SubmitTrialResult(trial % trialsToSlip == 0 ? !isGood : isGood);
-            if (procedure.IsDone()) yield break;
-            yield return StepsOf(run);
-        }
-    }
-
-    private static List<int> StepsOf(AssessmentInfo run) => run.Templates.ConvertAll(template => template.Step);
-
-    private sealed class SoundTooLongException : Exception;
 }

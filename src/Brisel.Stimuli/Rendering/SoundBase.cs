@@ -12,6 +12,8 @@ public abstract class SoundBase(StimulusBase stimulus) : IRandomizer
     private readonly ThreadLocal<Random> ownRandomizer = new(CustomRandom.Spawn);
     private Func<Random>? randomizer;
 
+    internal StimulusBase Stimulus => stimulus;
+
     /// <summary>The generator of the calling thread.</summary>
     protected Random Randomizer => randomizer?.Invoke() ?? ownRandomizer.Value!;
 

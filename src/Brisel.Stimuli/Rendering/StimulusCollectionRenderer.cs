@@ -45,6 +45,9 @@ public sealed class StimulusCollectionRenderer
         set => Volatile.Write(ref errorReport, value.Length == 0 ? null : value);
     }
 
+    /// <summary>Whether something in a rehearsal would have gone on for ever.</summary>
+    internal bool IsRehearsedWithoutEnd { get; private set; }
+
     public bool AllSoundsReady => Enumerable.Range(0, intervals.Length).All(SoundReady);
 
     /// <summary>Begins to build a trial.</summary>
@@ -97,12 +100,20 @@ public sealed class StimulusCollectionRenderer
         GenerationPhase.Task.Begin(stimulusCollection.Task);
         foreach (var sound in sounds)
         {
-            sound.MostFrames = Rehearsal.MostFrames;
+            sound.MostFrames = RehearsedLength.MostFrames;
             sound.PrepareForBuilding();
         }
         GenerationPhase.Trial.Begin(stimulusCollection.Task);
         var builds = await BuildPlayable([.. isTarget.Select((target, index) => new Order(target, index, Seed: 1))], first: null);
         return [.. builds.Select(build => build.GetAwaiter().GetResult().Clip)];
+    }
+
+    /// <summary>The sounds of a rehearsed interval, each by itself.</summary>
+    internal IEnumerable<(StimulusBase Stimulus, IQuarlStream Sound)> RehearseParts(bool target)
+    {
+        AudiometricCalibration.GoUnheard();
+        GenerationPhase.Interval.Begin(stimulusCollection.Task);
+        return BuildParts(target, 0).Select(part => (part.Source.Stimulus, part.Sound));
     }
 
     /// <summary>Whether an interval is built, or has failed to.</summary>
@@ -184,22 +195,21 @@ public sealed class StimulusCollectionRenderer
             throw new StreamCompositionException("This assessment has no stimulus that is ever heard.");
         }
 
-        List<IQuarlStream> parts = [.. sounds.Where(sound => !sound.UtilizesDeferredFeature()).Select(Build).OfType<IQuarlStream>()];
-        var duration = parts.Select(part => part.Duration()).DefaultIfEmpty().Max();
-        foreach (var sound in sounds.Where(sound => sound.UtilizesDeferredFeature()))
-        {
-            sound.UpdateDeferredDuration(duration);
-            if (Build(sound) is { } part) parts.Add(part);
-        }
-
+        var built = BuildParts(target, index);
+        var parts = built.ConvertAll(part => part.Sound);
         var transforms = stimulusCollection.TransformCollection;
         var interval = transforms.ApplyTransforms(parts.AddTogether(), target).SafeStereoUpChannel();
-        if (isRehearsal) interval = Rehearsal.Shorten(interval);
+        if (isRehearsal)
+        {
+            if (interval.ChannelSamples == IQuarlStream.Endless) IsRehearsedWithoutEnd = true;
+            interval = interval.Shorten();
+        }
         var clip = interval.Cache();
         // Silence that is meant, as in a catch trial, has no stimuli at all.
         if (target && parts.Count > 0 && !clip.Samples.AsSpan().ContainsAnyExcept(0))
         {
-            throw new StreamCompositionException("There is nothing to hear in the target. " + (duration > 0 || !sounds.Any(sound => sound.UtilizesDeferredFeature())
+            throw new StreamCompositionException("There is nothing to hear in the target. " + (built.Exists(part => !part.Source.UtilizesDeferredFeature() && part.Sound.Duration() > 0)
+                || !sounds.Any(sound => sound.UtilizesDeferredFeature())
                 ? "Do its stimuli have a length, and its files a sound?"
                 : "A \"Deferred Truncator\" cuts a sound to the length of the others, and there are none. Choose a \"Truncator\"."));
         }
@@ -213,8 +223,25 @@ public sealed class StimulusCollectionRenderer
         }
 
         return finished;
+    }
 
-        IQuarlStream? Build(SoundBase sound) => sound.BuildStream(target, index);
+    /// <summary>The sounds that play together in an interval. Those that are as long as the others come last.</summary>
+    private List<(SoundBase Source, IQuarlStream Sound)> BuildParts(bool target, int index)
+    {
+        List<(SoundBase, IQuarlStream Sound)> parts = [];
+        foreach (var source in sounds.Where(source => !source.UtilizesDeferredFeature())) Add(source);
+        var duration = parts.Select(part => part.Sound.Duration()).DefaultIfEmpty().Max();
+        foreach (var source in sounds.Where(source => source.UtilizesDeferredFeature()))
+        {
+            source.UpdateDeferredDuration(duration);
+            Add(source);
+        }
+        return parts;
+
+        void Add(SoundBase source)
+        {
+            if (source.BuildStream(target, index) is { } sound) parts.Add((source, sound));
+        }
     }
 
     private JsonObject Describe(int seed) => new()

@@ -46,6 +46,18 @@ public sealed class RehearsalTests : IDisposable
         { Fine, typeof(YesNoTask), test => AddToNoise<PulsedPuretoneStimulus>(test, Complete<ChannelMaskTransform>(), Level(50))
             .GetAbove<StimulusCollection>()!.Stimuli[0].TransformCollection.Add(Level(40)) },
 
+        { "\"Other\" goes on when \"Noise\" has ended", typeof(YesNoTask), test => AddToneToNoise(test, noise: 300) },
+        { Fine, typeof(YesNoTask), test => AddToneToNoise(test, noise: 500) },
+        { Fine, typeof(YesNoTask), test => AddToneToNoise(test, noise: 300, Complete<PadderTransform>(padder => padder.Choose<PadByStrategy>("PaddingStrategy"))) },
+
+        { "\"Noise\" has no end, so it plays for ten seconds each time. Add a \"Truncator\" to its transforms.", typeof(YesNoTask), test => AddToneToNoise(test, noise: null) },
+        {
+            "or a \"Deferred Truncator\"", typeof(YesNoTask),
+            test => AddToneToNoise(test, noise: null).GetAbove<StimulusCollection>()!.Stimuli.ForEach(sound => sound.ApplyToStandardInterval = false)
+        },
+        { "Draw \"Tone 0 - Duty Cycle\" from a narrower range.", typeof(YesNoTask), test => AddRovingTones(test).ApplyToStandardInterval = false },
+        { "people can only guess", typeof(FourInterval), test => AddRovingTones(test) },
+
         { "A duration of -9.9 ms was drawn", typeof(YesNoTask), test => Draw(test, new LinearRadialRove { CentralValue = 40, RovingRadius = 50 }) },
         { "more than 10 minutes", typeof(YesNoTask), test => Draw(test, new ExponentialRadialRove { CentralValue = 10_000, RovingRadialFactor = 100_000 }) },
         { "The gap lies outside the sound", typeof(YesNoTask), test => DrawGap(test, shortest: 100, longestGap: 2) },
@@ -101,13 +113,7 @@ public sealed class RehearsalTests : IDisposable
     public void Steps_that_leave_the_standards_behind_are_marked(bool isFrequency, double first, double lowest, double highest, bool isFalling, string remedy)
     {
         var standard = isFrequency ? 1000 : 60;
-        var test = Create(typeof(FourInterval), test => AddTwo(test, tone =>
-        {
-            var regulator = Level(60);
-            tone.TransformCollection.Add(regulator);
-            if (!tone.ApplyToTargetInterval) return;
-            test.Templates.LeadFromOnlySource(isFrequency ? tone.Choose<ControlledFrequency>("Frequency") : regulator.Choose<ControlledStimulusLevel>("StimulusLevel"));
-        }));
+        var test = CreateLed(isFrequency, standard);
         var steps = (SimpleDoubleLinearSteps)((ControlledDoubleParameterTemplate)test.Templates.Single()).StepTemplate;
         (steps.BaseValue, steps.Minimum, steps.Maximum, steps.DecreaseParameter) = (first, lowest, highest, isFalling);
 
@@ -120,16 +126,92 @@ public sealed class RehearsalTests : IDisposable
         Assert.Null(Rehearsals.FindFault(new LocalAssessmentStageInfo(test)));
         Assert.True(IsFound());
 
-        bool IsFound()
+        bool IsFound() => Math.Abs(Measure(test, (1, 5)) - standard) <= (isFrequency ? 20 : 4);
+    }
+
+    /// <summary>
+    /// Somebody has changed the standards alone. Who then does what the mark says, word for word, measures good ears as well as others. The steps get
+    /// smaller towards a value.
+    /// </summary>
+    [Theory]
+    [InlineData(true, 500, 540)]
+    [InlineData(true, 2000, 2160)]
+    [InlineData(true, 1080, 1170)]
+    [InlineData(false, 40, 48)]
+    [InlineData(false, 65, 73)]
+    public void Other_standards_need_other_steps(bool isFrequency, double standard, double begin)
+    {
+        var test = CreateLed(isFrequency, standard);
+        var steps = ((ControlledDoubleParameterTemplate)test.Templates.Single()).Choose<SimpleDoubleExponentialSteps>("StepTemplate");
+        (steps.BaseValue, steps.Minimum, steps.Maximum, steps.ConvergenceValue) = isFrequency ? (1080, 1000.1, 1300, 1000) : (68, 60.1, 72, 60);
+        (steps.DecreaseParameter, steps.BaseMajorFactor, steps.StepsPerMajorFactor) = (true, 2, 2);
+        Assert.EndsWith(
+            $"Set its Convergence Value and its Minimum to {standard}. Its Base Value must be higher, and easy to tell from that, and its Maximum higher still.",
+            Rehearsals.FindFault(new LocalAssessmentStageInfo(test))!.Message);
+
+        (steps.ConvergenceValue, steps.Minimum, steps.BaseValue, steps.Maximum) = (standard, standard, begin, begin + 10);
+        Assert.Null(Rehearsals.FindFault(new LocalAssessmentStageInfo(test)));
+        var (good, others) = (Measure(test, (1, 5)) - standard, Measure(test, (4, 20)) - standard);
+        Assert.InRange(good, isFrequency ? 2.5 : 0.5, isFrequency ? 10 : 2);
+        Assert.InRange(others, isFrequency ? 10 : 2, isFrequency ? 40 : 8);
+    }
+
+    /// <summary>As it comes, a gap gets deeper from trial to trial, and a standard without one has the highest value.</summary>
+    [Fact]
+    public void Nobody_is_told_to_set_what_no_field_takes()
+    {
+        var test = Create(typeof(FourInterval), test =>
         {
-            Listener listener = new(task.Host) { Headphones = Listener.UsualHeadphones };
-            task.Begin(test.Clone());
-            listener.Play(() => !BatteryManager.IsRunning);
-            task.Host.Run(0.5);
-            var outcome = TaskHost.Logs("BatteryLog")[^1].Single()!;
-            var difference = Math.Abs(double.Parse($"{outcome["Thresholds"]![0]!["Threshold"]}") - standard);
-            return difference <= (isFrequency ? 20 : 4);
-        }
+            var depth = test.StimulusCollection.Add<GapDetectionStimulus>("Noise", null).Choose<ControlledLinearGapDepth>("GapDepth");
+            depth.Choose<SplitStandardBehavior<double>>("StandardBehavior");
+            test.Templates.LeadFromOnlySource(depth);
+        });
+        Assert.Contains(
+            "Switch \"Decrease Value On Step Down\" off. Set its Maximum to 1. Its Base Value must be lower,",
+            Rehearsals.FindFault(new LocalAssessmentStageInfo(test))!.Message);
+    }
+
+    public static TheoryData<string, Action<AssessmentInfo>> Changes => new()
+    {
+        { "\"Tone 0\" and \"Tone 1\" also differ in \"Frequency\", so people can go by that. Give both the same.", test => Standard(test).Choose<FixedFrequency>("Frequency", frequency => frequency.Value = 2000) },
+        { "also differ in \"Cycle Count\" and \"Duration\"", test =>
+        {
+            Standard(test).Choose<FixedCycleCount>("CycleCount", count => count.Value = 3);
+            Standard(test).Choose<FixedPulseStimulusDuration>("PulseDuration", duration => duration.Value = 100);
+        } },
+        { "also differ in \"Windower\"", test => Standard(test).TransformCollection.Add(Complete<WindowerTransform>()) },
+        { Fine, test => Standard(test).ItemTitle = "Softer" },
+        { "Choose another Base Value", test =>
+        {
+            test.StimulusCollection.Stimuli.RemoveAt(0);
+            Standard(test, 0).ApplyToTargetInterval = true;
+            var modulation = Complete<AmplitudeModulationTransform>(modulation => modulation.ApplyToStandardInterval = false);
+            Standard(test, 0).TransformCollection.Add(modulation);
+            test.Templates.LeadFromOnlySource(modulation.Choose<SineModulatedEnvelopeModulator>("AmplitudeModulator").Choose<ControlledModulationAmplitude>("ModulationAmplitude"));
+            var steps = (SimpleDoubleLinearSteps)((ControlledDoubleParameterTemplate)test.Templates.Synchronize().Single()).StepTemplate;
+            (steps.BaseValue, steps.DecreaseParameter) = (0, false);
+        } },
+        { Fine, test =>
+        {
+            Standard(test).Choose<FixedFrequency>("Frequency", frequency => frequency.Value = 2000);
+            test.Templates.LeadFromOnlySource(Standard(test).TransformCollection.Transforms[0].Choose<ControlledStimulusLevel>("StimulusLevel"));
+        } },
+        { "comes after \"1\", which the answers lead", test => test.StimulusCollection.Stimuli[0].TransformCollection.Add(Complete<AudiometricLevelRegulatorTransform>()) },
+        { Fine, test => test.StimulusCollection.Stimuli[0].TransformCollection.Transforms.Reverse() },
+    };
+
+    /// <summary>The answers lead the level of the target.</summary>
+    [Theory]
+    [MemberData(nameof(Changes))]
+    public void People_go_by_nothing_but_what_is_led(string sentence, Action<AssessmentInfo> change)
+    {
+        var test = CreateLed(isFrequency: false, standard: 60);
+        var steps = (SimpleDoubleLinearSteps)((ControlledDoubleParameterTemplate)test.Templates.Single()).StepTemplate;
+        (steps.BaseValue, steps.Minimum) = (70, 60);
+        change(test);
+        var mark = Rehearsals.FindFault(new LocalAssessmentStageInfo(test))?.Message;
+        if (sentence == Fine) Assert.Null(mark);
+        else Assert.Contains(sentence, mark);
     }
 
     /// <summary>Whoever hears well comes to its last step, and whoever hears badly to its first.</summary>
@@ -222,10 +304,34 @@ public sealed class RehearsalTests : IDisposable
         return test;
     }
 
+    /// <summary>A target whose frequency or level the answers lead, and standards.</summary>
+    private static AssessmentInfo CreateLed(bool isFrequency, double standard) => Create(typeof(FourInterval), test => AddTwo(test, tone =>
+    {
+        var regulator = Level(isFrequency ? 60 : standard);
+        tone.TransformCollection.Add(regulator);
+        if (isFrequency) tone.Choose<FixedFrequency>("Frequency", frequency => frequency.Value = standard);
+        if (!tone.ApplyToTargetInterval) return;
+        test.Templates.LeadFromOnlySource(isFrequency ? tone.Choose<ControlledFrequency>("Frequency") : regulator.Choose<ControlledStimulusLevel>("StimulusLevel"));
+    }));
+
+    private static StimulusBase Standard(AssessmentInfo test, int place = 1) => test.StimulusCollection.Stimuli[place];
+
+    /// <summary>The threshold of somebody who tells apart what differs by so many dB and Hz.</summary>
+    private double Measure(AssessmentInfo test, (double Level, double Frequency) noticeable)
+    {
+        Listener listener = new(task.Host) { Headphones = Listener.UsualHeadphones, JustNoticeable = noticeable };
+        task.Begin(test.Clone());
+        listener.Play(() => !BatteryManager.IsRunning);
+        task.Host.Run(0.5);
+        var outcome = TaskHost.Logs("BatteryLog")[^1].Single()!;
+        return double.Parse($"{outcome["Thresholds"]![0]!["Threshold"]}");
+    }
+
     private static PulsedPuretoneStimulus AddTone(AssessmentInfo test, params TransformBase[] transforms) =>
         test.StimulusCollection.AddTone(1000, 300, transforms);
 
-    private static WhiteNoiseStimulus AddNoise(AssessmentInfo test) => test.StimulusCollection.Add<WhiteNoiseStimulus>("Noise", null, Cut(300));
+    private static WhiteNoiseStimulus AddNoise(AssessmentInfo test, double milliseconds = 300) =>
+        test.StimulusCollection.Add<WhiteNoiseStimulus>("Noise", null, Cut(milliseconds));
 
     private static ControlledGapDuration AddGap(AssessmentInfo test) =>
         test.StimulusCollection.Add<GapDetectionStimulus>("Noise", null).Choose<ControlledGapDuration>("GapDuration");
@@ -242,9 +348,26 @@ public sealed class RehearsalTests : IDisposable
         test.StimulusCollection.TransformCollection.Add(ofBoth);
     }
 
+    private static PulsedPuretoneStimulus AddRovingTones(AssessmentInfo test)
+    {
+        var tones = AddTone(test);
+        tones.Choose<FixedCycleCount>("CycleCount", count => count.Value = 3);
+        tones.Choose<RovingDutyCycle123>("DutyCycle");
+        return tones;
+    }
+
+    /// <summary>A tone of 500 ms with a noise in it. The catch trials have only the noise.</summary>
+    private static StimulusBase AddToneToNoise(AssessmentInfo test, double? noise, params TransformBase[] transforms)
+    {
+        test.StimulusCollection.Add<WhiteNoiseStimulus>("Noise", null, noise is { } milliseconds ? [Cut(milliseconds), Level(50)] : [Level(50)]);
+        var tone = test.StimulusCollection.AddTone(1000, 500, [Level(40), .. transforms]);
+        (tone.ItemTitle, tone.ApplyToStandardInterval) = ("Other", false);
+        return tone;
+    }
+
     private static T AddToNoise<T>(AssessmentInfo test, params TransformBase[] transforms) where T : StimulusBase
     {
-        AddNoise(test);
+        AddNoise(test, 5000);
         return test.StimulusCollection.Add<T>("Other", sound => sound.ApplyToStandardInterval = false, transforms);
     }
 

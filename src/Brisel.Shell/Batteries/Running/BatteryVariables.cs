@@ -22,6 +22,12 @@ public sealed class BatteryVariables
     /// <summary>The results that each variable holds, and those who read them.</summary>
     private readonly ILookup<string, VariableUse> results;
 
+    /// <summary>Where the whole battery is played in a loop: what the batteries that play it write, of which anything may have come before.</summary>
+    private readonly Lazy<HashSet<string>?> writtenInLoop;
+
+    /// <summary>All that stages compare with texts. A battery that is played in several places has the same stages there.</summary>
+    private readonly ILookup<(BatteryStageInfo, string), VariableUse> comparisons;
+
     private readonly Dictionary<BatteryStageInfo, string> faults = [];
 
     /// <param name="battery">The name of the battery. Others may play it, and write variables before.</param>
@@ -41,17 +47,25 @@ public sealed class BatteryVariables
                from variable in new BatteryVariables(name, before, [.. inside, name]).Written
                select variable,
         ];
+        writtenInLoop = new(() => !IsRepeated(battery, inside) ? null :
+        [
+            .. from name in BatterySerialization.FindBatteriesAround(battery).Except(inside)
+               from use in BatteryWalk.FindUses(name, BatterySerialization.GetBattery(name)!.Stages.Where(stage => stage.SubBattery?.Name != battery))
+               where use.Provides
+               select use.Name,
+        ]);
         VariableUse[] all = [.. BatteryWalk.FindUses(battery, stages)];
         types = all.Where(use => use.Type is not null).DistinctBy(use => use.Name).ToDictionary(use => use.Name, use => use.Type!);
         changes = all.Where(use => use.Kind is UseKind.MayChange or UseKind.Makes or UseKind.Writes).ToLookup(use => use.Name);
         results = all.Where(use => use.Kind is UseKind.Reads or UseKind.Writes).ToLookup(use => use.Name);
+        comparisons = all.Where(use => use.Kind is UseKind.Compares or UseKind.ComparesInScript).ToLookup(use => (use.Stage, use.Name));
         Written =
         [
             .. writtenAround,
             .. from use in all.Where(use => use.Provides).DistinctBy(use => use.Name) select new KeyInfo(TypeOf(use.Name), use.Name),
         ];
         Unwritten = all.Where(use => use.Kind == UseKind.Needs && !IsWrittenAround(use.Name) && !FindWriters(use).Any())
-            .GroupBy(use => use.Shown, use => use.Name).ToDictionary(names => names.Key, names => names.ToHashSet());
+            .GroupBy(use => use.Played.Shown, use => use.Name).ToDictionary(names => names.Key, names => names.ToHashSet());
         foreach (var use in all)
         {
             if (FindFault(use) is { } fault) faults.TryAdd(use.Stage, fault);
@@ -83,6 +97,11 @@ public sealed class BatteryVariables
     /// <summary>What participants meet at a stage because a variable isn't there, or isn't what the stage takes it for.</summary>
     public string? FindFault(BatteryStageInfo stage) => faults.GetValueOrDefault(stage);
 
+    /// <summary>Whether a battery is played in a loop, by another one or by those around that.</summary>
+    private static bool IsRepeated(string battery, string[] inside) => BatterySerialization.FindBatteriesAround(battery).Except(inside).Any(name =>
+        BatterySerialization.GetBattery(name)!.Stages.Exists(stage => stage.SubBattery?.Name == battery && new Stop(stage, new()).IsLoop)
+        || IsRepeated(name, [.. inside, name]));
+
     private static IEnumerable<VariableUse> FindEarlier(ILookup<string, VariableUse> uses, string name, int place) =>
         uses[name].TakeWhile(use => use.Place < place);
 
@@ -96,6 +115,7 @@ public sealed class BatteryVariables
     {
         UseKind.Needs => FindLack(use),
         UseKind.Compares => FindImpossible(use),
+        UseKind.ComparesInScript => FindImpossibleInScript(use),
         UseKind.Reads => FindOtherResult(use),
         _ => null,
     };
@@ -111,16 +131,23 @@ public sealed class BatteryVariables
         if (IsForAll([.. writers.Select(writer => writer.Audience.Branches.Except(need.Audience.Branches).ToArray())], need.Place)) return null;
 
         return $"Whoever skips {Quote(writers.Select(writer => writer.Stage.TypedName).Distinct(), " and ")} {need.Lack}, "
-            + $"since nothing else writes \"{name}\". {Advise(name)}";
+            + $"since nothing else writes \"{name}\". {Advise(need, writers[0])}";
     }
 
-    /// <summary>Gives the line of a script that makes a variable, so that all stages can go on with it.</summary>
-    private string Advise(string name)
+    /// <summary>Gives a script that empties a variable, so that all stages can go on with it, and says where it belongs.</summary>
+    /// <param name="writer">The first stage that writes the variable.</param>
+    private string Advise(VariableUse need, VariableUse writer)
     {
-        var type = TypeOf(name);
+        var (name, type) = (need.Name, TypeOf(need.Name));
         var empty = type == typeof(string) ? "\"\"" : type == typeof(bool) ? "false" : type.IsPrimitive ? "0" : $"new {ClassRegistrar.NameOf(type)}()";
-        return $"Add a stage \"Script\" before, with this line at its top: global {ClassRegistrar.NameOf(type)} {name} = {empty}; "
-            + $"Later stages then take this {empty} for a result.";
+        // In the battery of both, or in a loop inside it, where nobody keeps the answer of an earlier pass.
+        var common = writer.Way.Zip(need.Way).TakeWhile(stops => stops.First.Stage == stops.Second.Stage).Count();
+        var place = Enumerable.Range(0, writer.Way.Length).Last(place => place <= Math.Min(common, writer.Way.Length - 1)
+            || writer.Way[place - 1].IsLoop && writer.Way[place].Audience.Includes(need.Audience));
+        return $"Add a stage \"Script\" before \"{writer.Way[place].Stage.TypedName}\", with this script:\n"
+            + $"global {ClassRegistrar.NameOf(type)} {name}; void Run() {{ {name} = {empty}; }}\nLater stages then take this {empty} for a result."
+            + (Array.Find(writer.Way[..place], stop => stop.IsLoop) is { } loop
+                ? $" If an answer is to last for later passes, add it before \"{loop.Stage.TypedName}\" instead." : "");
     }
 
     /// <summary>Whether every participant comes by one of these ways.</summary>
@@ -130,7 +157,7 @@ public sealed class BatteryVariables
         {
             var branches = fork.GroupBy(way => way[0]).ToArray();
             return branches.Length > 1
-                && (FindTexts(fork.Key, place)?.All(text => branches.Any(branch => branch.Key.IsFor(text))) ?? true)
+                && (FindResults(fork.Key, place)?.All(text => branches.Any(branch => branch.Key.IsFor(text))) ?? true)
                 && branches.All(branch => IsForAll([.. branch.Select(way => way[1..])], place));
         });
 
@@ -138,18 +165,45 @@ public sealed class BatteryVariables
     private string? FindImpossible(VariableUse comparison)
     {
         if (comparison.Audience.Branches[^1].Comparison is not ({ Length: > 0 } text, var runsOnEquality)) return null;
-        return FindTexts(comparison.Name, comparison.Place) is not { } texts || texts.Contains(text) ? null
-            : $"{(runsOnEquality ? "Nobody" : "Everybody")} gets to see this stage, since no answer has the name \"{text}\". "
-                + $"These names can be in \"{comparison.Name}\": {Quote(texts)}.";
+        return FindTexts(comparison) is not { } texts || texts.Contains(text) ? null
+            : $"{(runsOnEquality ? "Nobody" : "Everybody")} gets to see this stage, since no answer has the name \"{text}\". {NameTexts(comparison, texts)}";
     }
 
-    /// <summary>All that a variable can hold at a place, or null where nobody can know.</summary>
-    private string[]? FindTexts(string variable, int place)
+    /// <summary>Says so where a script compares a variable with nothing that it can hold.</summary>
+    private string? FindImpossibleInScript(VariableUse comparison) =>
+        FindTexts(comparison) is not { } texts || comparison.Texts!.Intersect(texts).Any() ? null
+            : $"The script compares \"{comparison.Name}\" with {Quote(comparison.Texts!, " and ")}, but no answer has that name. {NameTexts(comparison, texts)}";
+
+    private static string NameTexts(VariableUse comparison, IEnumerable<string> texts) => texts.Where(text => text.Length > 0).ToArray() is { Length: > 0 } names
+        ? $"These names can be in \"{comparison.Name}\": {Quote(names)}."
+        : $"\"{comparison.Name}\" is always empty here.";
+
+    /// <summary>All that a variable can hold when it is compared, or null where nobody can know.</summary>
+    private string[]? FindTexts(VariableUse comparison)
+    {
+        var name = comparison.Name;
+        if (IsWrittenAround(name) || writtenInLoop.Value?.Contains(name) == true) return null;
+        VariableUse[] places = [.. comparisons[(comparison.Stage, name)]];
+        // What people are asked for before the battery lasts until everybody has given another answer.
+        var isAsked = Unwritten.Values.Any(names => names.Contains(name));
+        if (isAsked && Array.Exists(places, place => !FindEarlier(results, name, place.Place).Any(use => IsForAllAt(use, place)))) return null;
+
+        VariableUse[] earlier = [.. changes[name].Where(use => writtenInLoop.Value is not null || Array.Exists(places, place => HasComeBefore(use, place)))];
+        return !Array.Exists(earlier, use => use.Provides) || Array.Exists(earlier, use => use.Texts is null) ? null
+            : [.. earlier.SelectMany(use => use.Texts!).Distinct()];
+
+        static bool IsForAllAt(VariableUse use, VariableUse place) => use.Kind == UseKind.Writes && use.Audience.Includes(place.Audience);
+    }
+
+    /// <summary>In a loop, what comes later has come before, too.</summary>
+    private static bool HasComeBefore(VariableUse use, VariableUse other) => use.Place < other.Place || other.Played.Loop is { } loop && use.Played.Loop == loop;
+
+    /// <summary>The results that a variable can hold when somebody comes to a place for the first time, or null where nobody can know.</summary>
+    private string[]? FindResults(string variable, int place)
     {
         VariableUse[] earlier = [.. FindEarlier(changes, variable, place)];
-        if (earlier.Length == 0 || IsWrittenAround(variable) || Array.Exists(earlier, use => use.Kind == UseKind.MayChange)) return null;
-        var texts = Array.ConvertAll(earlier, writer => writer.Stage.GetPossibleTexts(variable));
-        return texts.Contains(null) ? null : [.. texts.SelectMany(text => text!).Distinct()];
+        return earlier.Length == 0 || IsWrittenAround(variable) || Array.Exists(earlier, use => use.Kind == UseKind.MayChange || use.Texts is null)
+            ? null : [.. earlier.SelectMany(use => use.Texts!).Distinct()];
     }
 
     /// <summary>Says whose result a variable holds where it has replaced that of another stage before anybody has read it.</summary>

@@ -2,78 +2,64 @@ using Quarl.Parameters;
 
 namespace Brisel.Shell;
 
-/// <summary>A stage that participants come to.</summary>
-/// <param name="Shown">The stage of the battery itself that plays this one.</param>
-/// <param name="Loop">The outermost stage that may play this one again; null where none does.</param>
-internal sealed record PlayedStage(BatteryStageInfo Stage, BatteryStageInfo Shown, Audience Audience, BatteryStageInfo? Loop);
-
 /// <summary>Goes through a battery as participants do, also through those that it plays, and lists what they meet.</summary>
 internal static class BatteryWalk
 {
-    /// <summary>All stages that are played, in their order.</summary>
+    /// <summary>All stages that are played, in their order. A loop comes once more behind them.</summary>
     /// <param name="playing">The batteries that are being played, and so aren't gone into.</param>
     public static IEnumerable<PlayedStage> FindPlayed(IEnumerable<BatteryStageInfo> stages, params string[] playing) =>
-        stages.SelectMany(stage => FindPlayed(stage, stage, new(), null, playing));
+        stages.SelectMany(stage => FindPlayed([new Stop(stage, new())], playing));
 
     /// <summary>What the stages do with variables.</summary>
-    public static IEnumerable<VariableUse> FindUses(string battery, IEnumerable<BatteryStageInfo> stages) => stages
-        .SelectMany(stage => FindUses(stage, stage, new(), [battery]))
+    public static IEnumerable<VariableUse> FindUses(string battery, IEnumerable<BatteryStageInfo> stages) => FindPlayed(stages, battery)
+        .SelectMany(FindUses)
         .Where(use => use.Name.Length > 0)
         .Select((use, place) => use with { Place = place });
 
-    private static IEnumerable<PlayedStage> FindPlayed(
-        BatteryStageInfo stage, BatteryStageInfo shown, Audience around, BatteryStageInfo? loop, string[] playing)
+    private static IEnumerable<PlayedStage> FindPlayed(Stop[] way, string[] playing)
     {
-        stage.BuildPartialPropertyGroup();
-        if (stage.IsLeftOut) yield break;
-        var players = Branch.Of(stage, FindAsked(stage)) is { } branch ? around.On(branch) : around;
-        yield return new(stage, shown, players, loop);
-        if (stage.SubBattery is not { } inner || playing.Contains(inner.Name)) yield break;
-        if (stage is ConditionalSubBatteryStageInfo { LoopBattery: true }) loop ??= stage;
-        foreach (var played in inner.Stages.SelectMany(part => FindPlayed(part, shown, players, loop, [.. playing, inner.Name]))) yield return played;
-    }
-
-    /// <summary>The variables by which a stage's condition decides. One that plays a battery has no others.</summary>
-    private static InputRectificationContainer FindAsked(BatteryStageInfo stage) =>
-        stage.SubBattery is not null ? BatteryVariables.Find(stage.UpdateStateVarRectifier)
-        : stage.Condition is { } condition ? BatteryVariables.Find(condition.UpdateStateVarRectifier)
-        : new();
-
-    /// <param name="shown">The stage of the battery itself that plays this one.</param>
-    /// <param name="around">Those who come to the stage.</param>
-    /// <param name="playing">The batteries that are being played.</param>
-    private static IEnumerable<VariableUse> FindUses(BatteryStageInfo stage, BatteryStageInfo shown, Audience around, string[] playing)
-    {
+        var stage = way[^1].Stage;
         // Stored batteries lack what their files leave out.
         stage.BuildPartialPropertyGroup();
         if (stage.IsLeftOut) yield break;
         var inner = stage.SubBattery;
-        var used = BatteryVariables.Find(stage.UpdateStateVarRectifier);
-        var asked = FindAsked(stage);
-        var branch = Branch.Of(stage, asked);
-        var players = branch is null ? around : around.On(branch);
+        // A stage that plays a battery has no variables but those of its condition.
+        var asked = inner is not null ? BatteryVariables.Find(stage.UpdateStateVarRectifier)
+            : stage.Condition is { } condition ? BatteryVariables.Find(condition.UpdateStateVarRectifier)
+            : new();
+        PlayedStage played = new(way, asked, Branch.Of(stage, asked));
+        yield return played;
+        if (inner is null || playing.Contains(inner.Name)) yield break;
+        foreach (var part in inner.Stages.SelectMany(part => FindPlayed([.. way, new(part, played.Audience)], [.. playing, inner.Name]))) yield return part;
+        if (way[^1].IsLoop) yield return played with { HasPassed = true };
+    }
+
+    private static IEnumerable<VariableUse> FindUses(PlayedStage played)
+    {
+        var (stage, asked) = (played.Stage, played.Asked);
+        var used = stage.SubBattery is not null ? asked : BatteryVariables.Find(stage.UpdateStateVarRectifier);
+        var reads =
+            from name in used.UnsatisfiedVariables.Except(used.ScriptVariables).Union(used.ReadInScripts)
+            select Use(UseKind.Reads, name, asked.UnsatisfiedVariables.Contains(name) || asked.ReadInScripts.Contains(name));
+        var comparisons =
+            from comparison in used.ComparedInScripts
+            let isAsked = asked.ScriptVariables.Contains(comparison.Variable)
+            select Use(UseKind.ComparesInScript, comparison.Variable, isAsked) with { Texts = comparison.Texts };
+        if (played.HasPassed)
+        {
+            foreach (var use in reads.Concat(comparisons)) yield return use;
+            yield break;
+        }
 
         foreach (var name in used.UnsatisfiedVariables)
         {
             var isAsked = asked.UnsatisfiedVariables.Contains(name);
             yield return Use(UseKind.Needs, name, isAsked) with { Lack = FindLack(name, isAsked) };
         }
-        if (branch?.Comparison is not null) yield return Use(UseKind.Compares, branch.Fork);
+        if (played.Branch is { Comparison: not null } branch) yield return Use(UseKind.Compares, branch.Fork);
         foreach (var name in used.ScriptVariables) yield return Use(UseKind.MayChange, name) with { Texts = used.GivenInScripts[name] };
-        VariableUse[] comparisons =
-        [
-            .. from comparison in used.ComparedInScripts
-               let isAsked = asked.ScriptVariables.Contains(comparison.Variable)
-               select Use(UseKind.ComparesInScript, comparison.Variable, isAsked) with { Texts = comparison.Texts },
-        ];
         // Where a script decides about another pass, the first one has changed what it compares.
-        var isLoop = stage is ConditionalSubBatteryStageInfo { LoopBattery: true };
-        if (!isLoop) foreach (var comparison in comparisons) yield return comparison;
-        VariableUse[] reads =
-        [
-            .. from name in used.UnsatisfiedVariables.Except(used.ScriptVariables).Union(used.ReadInScripts)
-               select Use(UseKind.Reads, name, asked.UnsatisfiedVariables.Contains(name) || asked.ReadInScripts.Contains(name)),
-        ];
+        if (!played.Way[^1].IsLoop) foreach (var comparison in comparisons) yield return comparison;
         foreach (var read in reads) yield return read;
         foreach (var (_, name) in used.ProvidedVariables)
         {
@@ -84,14 +70,8 @@ internal static class BatteryWalk
             };
         }
 
-        if (inner is null || playing.Contains(inner.Name)) yield break;
-        foreach (var use in inner.Stages.SelectMany(played => FindUses(played, shown, players, [.. playing, inner.Name]))) yield return use;
-        // Its script decides after each pass whether another one follows.
-        if (!isLoop) yield break;
-        foreach (var use in reads.Concat(comparisons)) yield return use;
-
         // Whoever skips the stage has been asked, too.
-        VariableUse Use(UseKind kind, string name, bool isAsked = false) => new(kind, name, stage, shown, isAsked ? around : players)
+        VariableUse Use(UseKind kind, string name, bool isAsked = false) => new(kind, name, played, isAsked ? played.Way[^1].Audience : played.Audience)
         {
             Type = used.TypeMapping.TryGetValue(name, out var variable) ? variable.ValueType : null,
         };

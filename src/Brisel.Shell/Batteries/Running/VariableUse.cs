@@ -1,9 +1,12 @@
 namespace Brisel.Shell;
 
 /// <summary>Something that a stage does with a variable, and for whom.</summary>
-/// <param name="Shown">The stage of the battery itself that plays this one.</param>
-internal sealed record VariableUse(UseKind Kind, string Name, BatteryStageInfo Stage, BatteryStageInfo Shown, Audience Audience)
+internal sealed record VariableUse(UseKind Kind, string Name, PlayedStage Played, Audience Audience)
 {
+    public BatteryStageInfo Stage => Played.Stage;
+
+    public Stop[] Way => Played.Way;
+
     /// <summary>How many others come before.</summary>
     public int Place { get; init; }
 

@@ -1,0 +1,158 @@
+using Quarl.Parameters;
+
+namespace Brisel.Stimuli;
+
+/// <summary>Harder targets are to be more like the standards. This finds steps that lead elsewhere, or not far enough, and says what to change.</summary>
+/// <param name="template">What leads the value.</param>
+/// <param name="begin">The value of the first target.</param>
+/// <param name="standard">The value of the standards.</param>
+/// <param name="stepsInRun">How many steps whoever is always right takes in a whole run.</param>
+internal sealed class StepsToStandards(ControlledParameterTemplate template, double begin, double standard, int stepsInRun)
+{
+    private const string BeginsAtStandards = "The first target sounds like the standards, and those that should be harder differ from them.";
+
+    /// <summary>Between the first target and the standards, fewer even steps find no threshold, and more take long.</summary>
+    private const int FewestSteps = 5, MostSteps = 50;
+
+    /// <summary>The hardest difference of a run is to be so much smaller than the first.</summary>
+    private const double Range = 64;
+
+    private readonly INumberParameterTemplate values = (INumberParameterTemplate)template;
+    private readonly SimpleDoubleExponentialSteps? exponential = (template as ControlledDoubleParameterTemplate)?.StepTemplate as SimpleDoubleExponentialSteps;
+
+    private readonly double? evenStep = template switch
+    {
+        ControlledDoubleParameterTemplate { StepTemplate: SimpleDoubleLinearSteps steps } => Math.Abs(steps.BaseStepSize),
+        ControlledIntParameterTemplate { StepTemplate: SimpleIntLinearSteps steps } => Math.Abs(steps.BaseStepSize),
+        _ => null,
+    };
+
+    private enum Fault
+    {
+        None,
+
+        /// <summary>The first target has what the standards have.</summary>
+        BeginsThere,
+        GoesPast,
+        LeadsAway,
+
+        /// <summary>Even the hardest target is far from the standards.</summary>
+        EndsBefore,
+    }
+
+    public static async Task<string?> FindFault(RehearsedTest test)
+    {
+        // To present all values in any order has no direction, nor has a single one.
+        if (!test.NeedsDifference || test.Trials.Count == 1 || test.Settings.TaskConfiguration.GetAlgorithm() is ConstantStimulusAlgorithm) return null;
+        var (first, hardest) = (test.Trials[0], test.Trials.MaxBy(trial => trial.Steps.Sum())!);
+        if (first.AreEqual && hardest.AreEqual) return null;
+
+        List<List<int>> best = [first.Steps, .. test.FindStepsOfTheBest()];
+        foreach (var (place, template) in test.BeginRun().Templates.Index())
+        {
+            var (start, last, farthest) = (first.Steps[place], hardest.Steps[place], best.Max(steps => steps[place]));
+            foreach (var standard in template.ControlledParameter.FindStandards().Distinct())
+            {
+                StepsToStandards steps = new(template, template.GetThresholdValue(start), standard, farthest - start);
+                // Where a limit lets nothing get harder than the first trial, an easier step shows where it leads.
+                var from = template.GetThresholdValue(start == last ? start - 1 : start);
+                var fault = steps.FindFault(from, template.GetThresholdValue(last), template.GetThresholdValue(farthest));
+                if (fault != Fault.None && await test.EqualsStandards(place, standard)) return $"{steps.Describe(fault)} {steps.Advise(fault)}";
+            }
+        }
+        // Standards can also lack what the target has.
+        return first.AreEqual ? $"{BeginsAtStandards} Choose another Base Value within its limits, so that the steps lead towards them." : null;
+    }
+
+    /// <param name="from">The first value.</param>
+    /// <param name="to">The last value of somebody who slips now and then.</param>
+    /// <param name="farthest">The last value of whoever is always right.</param>
+    private Fault FindFault(double from, double to, double farthest) =>
+        begin == standard ? Fault.BeginsThere
+        : IsBetween(standard, from, to) || IsBetween(standard, from, farthest) ? Fault.GoesPast
+        : Math.Abs(to - standard) > Math.Abs(from - standard) ? Fault.LeadsAway
+        : Math.Abs(farthest - standard) > Math.Abs(begin - standard) / 2
+            || exponential is not null && IsBetween(exponential.ConvergenceValue, begin, standard) ? Fault.EndsBefore
+        : Fault.None;
+
+    private static bool IsBetween(double value, double one, double other) => Math.Min(one, other) < value && value < Math.Max(one, other);
+
+    private string Describe(Fault fault)
+    {
+        var title = template.GetAdaptiveTemplateTitle();
+        var others = $"what the standards have ({$"{standard} {template.ControlledParameter.Unit}".Trim()})";
+        return fault switch
+        {
+            Fault.BeginsThere => BeginsAtStandards,
+            Fault.GoesPast => $"\"{title}\" goes past {others}, and then it gets easier again.",
+            Fault.LeadsAway => $"\"{title}\" leads away from {others}, so it gets easier after right answers.",
+            _ => $"\"{title}\" doesn't come near {others}, so whoever notices more gets no better result.",
+        };
+    }
+
+    /// <summary>Whoever does just what it says has steps from what is easy to tell from the standards to what is hardly.</summary>
+    private string Advise(Fault fault)
+    {
+        if (exponential is null && evenStep is null) return AdviseOnList();
+        if (fault == Fault.BeginsThere || !CanBeginHere() || (fault == Fault.EndsBefore ? stepsInRun == 0 : !HasEvenSteps()))
+        {
+            return AdviseOnBegin() + (fault == Fault.BeginsThere && template.ControlledParameter is IGapDuration
+                ? " If the standards are to have no gap, set their value to 0 instead." : "");
+        }
+        var limit = $"set its {(begin > standard ? "Minimum" : "Maximum")} to {standard}.";
+        return fault switch
+        {
+            Fault.GoesPast => $"S{limit[1..]}",
+            Fault.LeadsAway => $"Switch \"Decrease Value On Step Down\" {(begin > standard ? "on" : "off")}, and {limit}",
+            _ => $"Set larger steps, with {NameLargerSteps()}, and {limit}",
+        };
+    }
+
+    /// <summary>Whether steps from the first value can lead to the standards, when their direction, their limit and their size are right.</summary>
+    private bool CanBeginHere()
+    {
+        if (exponential is not null && exponential.ConvergenceValue != standard) return false;
+        // Limits that are far away belong to other standards.
+        var (lowest, highest) = values.FindRange()!.Value;
+        return Math.Abs(Math.Clamp(standard, lowest, highest) - standard) <= Math.Abs(begin - standard) / 2;
+    }
+
+    /// <summary>Whether there are neither too few even steps between the first value and the standards nor too many. Others fit themselves.</summary>
+    private bool HasEvenSteps()
+    {
+        var steps = Math.Abs(begin - standard) / evenStep;
+        return steps is null || steps >= FewestSteps && steps <= MostSteps && (stepsInRun == 0 || steps <= stepsInRun);
+    }
+
+    private string AdviseOnBegin()
+    {
+        var isAbove = HasRoom(isAbove: values.IsFalling) ? values.IsFalling : !values.IsFalling;
+        var turn = isAbove == values.IsFalling ? "" : $"Switch \"Decrease Value On Step Down\" {(isAbove ? "on" : "off")}. ";
+        var (limit, other, direction) = isAbove ? ("Minimum", "Maximum", "higher") : ("Maximum", "Minimum", "lower");
+        var ends = exponential is null || exponential.ConvergenceValue == standard ? limit : $"Convergence Value and its {limit}";
+        // Even steps take long from far away.
+        var (distance, size) = exponential is not null ? ("easy", "") : ("just easy", $" A good Step Size is a tenth of the difference between Base Value and {limit}.");
+        return $"{turn}Set its {ends} to {standard}. Its Base Value must be {direction}, and {distance} to tell from that, and its {other} {direction} still.{size}";
+    }
+
+    /// <summary>Whether the value can lie on a side of the standards at all. A gap can't be shorter than none.</summary>
+    private bool HasRoom(bool isAbove) => template.ControlledParameter.SearchHierarchyForConcreteFieldAttribute("BaseValue") switch
+    {
+        NumberDisplayAttribute<double> field => isAbove ? standard < field.Maximum : standard > field.Minimum,
+        NumberDisplayAttribute<int> field => isAbove ? standard < field.Maximum : standard > field.Minimum,
+        _ => true,
+    };
+
+    private string AdviseOnList()
+    {
+        // A list in the wrong order begins near the standards. Any other has come down, or up, to those of before.
+        var end = template.GetThresholdValue(int.MaxValue);
+        var isAbove = Math.Abs(begin - standard) < Math.Abs(end - standard) / 2 ? begin > standard : values.IsFalling;
+        return $"List only values {(isAbove ? "above" : "below")} {standard}: first one that is easy to tell from it, and then ever closer ones.";
+    }
+
+    /// <summary>Those with which whoever is always right comes close to the standards, and has some trials left there.</summary>
+    private string NameLargerSteps() => exponential is not null
+        ? $"\"Steps To Major Factor\" at {stepsInRun * Math.Abs(Math.Log(exponential.BaseMajorFactor)) / Math.Log(Range):0.#} or less"
+        : $"a \"Step Size\" of {1.2 * Math.Abs(begin - standard) / stepsInRun:0.##} or more";
+}

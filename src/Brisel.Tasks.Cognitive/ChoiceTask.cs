@@ -29,7 +29,8 @@ public abstract class ChoiceTask<TStage, TTrial, TAnswer> : TaskPanel<TStage>
     protected virtual double PracticePause => ItiTime;
 
     /// <summary>What comes between the pause and the stimulus, if anything does.</summary>
-    protected virtual Wait? Announce(TTrial trial) => null;
+    /// <param name="wasAway">Whether somebody no longer knows the trial before.</param>
+    protected virtual Wait? Announce(TTrial trial, bool wasAway) => null;
 
     protected abstract void Show(TTrial trial);
 
@@ -57,7 +58,7 @@ public abstract class ChoiceTask<TStage, TTrial, TAnswer> : TaskPanel<TStage>
             var errors = 0;
             foreach (var trial in trials)
             {
-                yield return InOneGo(() => Present(trial, PracticePause));
+                yield return InOneGo(wasAway => Present(trial, PracticePause, wasAway));
                 var isCorrect = IsRight(trial, Answers.Reaction.Response);
                 if (!isCorrect) errors++;
                 yield return Face.Show(isCorrect, FeedbackTime);
@@ -74,7 +75,7 @@ public abstract class ChoiceTask<TStage, TTrial, TAnswer> : TaskPanel<TStage>
         yield return Explain(block, trials);
         foreach (var trial in trials)
         {
-            yield return InOneGo(() => Present(trial, ItiTime));
+            yield return InOneGo(wasAway => Present(trial, ItiTime, wasAway));
             LogTrial(trial, Answers.Reaction);
         }
         yield return Wait.Seconds(ItiTime);
@@ -87,12 +88,12 @@ public abstract class ChoiceTask<TStage, TTrial, TAnswer> : TaskPanel<TStage>
             AddExample(page, trials);
         });
 
-    private IEnumerator<Wait?> Present(TTrial trial, double pause)
+    private IEnumerator<Wait?> Present(TTrial trial, double pause, bool wasAway)
     {
         if (pause > 0) yield return Wait.Shown(pause);
         try
         {
-            if (Announce(trial) is { } announcement) yield return announcement;
+            if (Announce(trial, wasAway) is { } announcement) yield return announcement;
             Show(trial);
             yield return Answers.Ask(ResponseTime, CueTime, Hide);
         }

@@ -2,7 +2,9 @@ using Quarl.Host;
 
 namespace Brisel.Shell;
 
-/// <summary>Lets what a task plays in one go begin anew after an interruption: see <see cref="TaskPanel{TStage}.InOneGo"/>.</summary>
+/// <summary>
+/// Lets what a task plays in one go begin anew after an interruption: see <see cref="TaskPanel{TStage}.InOneGo(Func{IEnumerator{Wait}})"/>.
+/// </summary>
 internal sealed class OneGo(Component task, Func<bool> isPaused)
 {
     /// <summary>Whoever stands still more often in the same steps is a slow device, and would never get on.</summary>
@@ -12,12 +14,12 @@ internal sealed class OneGo(Component task, Func<bool> isPaused)
     private const double ShortestSleep = 30;
 
     private Routine? playing;
-    private bool interrupted;
+    private bool wasAway;
     private int standstills;
 
     public bool IsPlaying => playing is { Ended: false };
 
-    public IEnumerator<Wait?> Play(Func<IEnumerator<Wait?>> steps)
+    public IEnumerator<Wait?> Play(Func<bool, IEnumerator<Wait?>> getSteps)
     {
         standstills = 0;
         BatteryManager.Visit?.NoteBeginning();
@@ -26,13 +28,14 @@ internal sealed class OneGo(Component task, Func<bool> isPaused)
             do
             {
                 // A question may have come up in the very frame in which the steps are due.
-                if (interrupted || isPaused()) yield return Wait.Until(() => !isPaused());
-                interrupted = false;
+                if (playing is not null || isPaused()) yield return Wait.Until(() => !isPaused());
                 Engine.Current.Input.AskAnew();
-                playing = task.Run(steps());
+                var steps = getSteps(wasAway);
+                wasAway = false;
+                playing = task.Run(steps);
                 yield return playing;
             }
-            while (interrupted);
+            while (playing.Stopped);
         }
         finally
         {
@@ -44,12 +47,12 @@ internal sealed class OneGo(Component task, Func<bool> isPaused)
 
     /// <summary>
     /// Ends the steps that are played in one go, and begins them anew. Who calls this from within them ends there, by a
-    /// <c>yield break</c>.
+    /// <c>yield break</c>. Where none are played, the next hear of it.
     /// </summary>
     public void StartOver()
     {
-        interrupted = true;
-        playing!.Stop();
+        wasAway = true;
+        playing?.Stop();
         BatteryManager.Visit?.NoteInterruption();
     }
 

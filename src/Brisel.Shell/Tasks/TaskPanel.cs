@@ -154,7 +154,13 @@ public abstract class TaskPanel<TStage> : StagePage<TStage> where TStage : Batte
     /// in the middle whether to stop, and stays, gets them again from the beginning, and the next record says so. What the steps
     /// have put on the screen they take away in a <c>finally</c>.
     /// </summary>
-    protected Wait InOneGo(Func<IEnumerator<Wait?>> steps) => Wait.For(oneGo.Play(steps));
+    protected Wait InOneGo(Func<IEnumerator<Wait?>> steps) => InOneGo(_ => steps());
+
+    /// <param name="steps">
+    /// Hear whether somebody was away since the steps before began, or gets these again. Then they no longer know what those have shown.
+    /// </param>
+    /// <inheritdoc cref="InOneGo(Func{IEnumerator{Wait}})"/>
+    protected Wait InOneGo(Func<bool, IEnumerator<Wait?>> steps) => Wait.For(oneGo.Play(steps));
 
     /// <inheritdoc cref="OneGo.StartOver"/>
     protected void StartOver() => oneGo.StartOver();
@@ -282,8 +288,7 @@ public abstract class TaskPanel<TStage> : StagePage<TStage> where TStage : Batte
         room.Opacity = paused ? 0 : 1;
         if (!paused) return;
         OnPaused();
-        if (oneGo.IsPlaying) StartOver();
-        else if (Room.Active) BatteryManager.Visit?.NoteInterruption();
+        if (oneGo.IsPlaying || Room.Active) StartOver();
         else BatteryManager.Visit?.NoteWait();
     }
 

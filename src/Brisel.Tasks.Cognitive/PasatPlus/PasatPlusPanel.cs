@@ -104,7 +104,6 @@ public sealed class PasatPlusPanel : TaskPanel<PasatPlusStageInfo>
         {
             chain.Next();
             var (presentationTime, responseTime, reactionTime, response) = (default(Moment), default(Moment), 0.0, default(int?));
-            var attempts = 0;
             yield return InOneGo(Present);
             var isCorrect = !chain.IsFirst && response == chain.Sum;
             if (!chain.IsFirst && !isCorrect) errors++;
@@ -114,10 +113,9 @@ public sealed class PasatPlusPanel : TaskPanel<PasatPlusStageInfo>
             // The next number doesn't wait for it.
             if (isPractice && response is { } pressed) Run(Mark(pressed, isCorrect));
 
-            IEnumerator<Wait?> Present()
+            IEnumerator<Wait?> Present(bool wasAway)
             {
-                // Whoever was interrupted no longer knows the number before.
-                if (attempts++ > 0 && !chain.IsFirst) yield return Wait.For(Show(chain.Previous));
+                if (wasAway && !chain.IsFirst) yield return Wait.For(Show(chain.Previous));
                 yield return Wait.For(Show(chain.Current));
                 if (chain.IsFirst) yield break;
                 yield return buttons.Answers.Ask(ResponseTime);

@@ -57,7 +57,7 @@ public sealed partial class RuleSwitchPanel : ChoiceTask<RuleSwitchStageInfo, Ru
 
     protected override void WriteResults() => log.LogEnd();
 
-    protected override Wait? Announce(BlockTrial trial)
+    protected override Wait? Announce(BlockTrial trial, bool wasAway)
     {
         view.ShowRule(trial.Trial.Rule);
         return Wait.Shown(StageInfo.PreTaskTime);

@@ -76,8 +76,7 @@ public sealed class SwipePanel : AssessmentPanel<IREABXTask>
             for (card = 0; card < CardsOf(block).Count(); card++)
             {
                 isTarget = Sound == CardSound ? targets.PopNext() : Sound == TargetReference;
-                var attempts = 0;
-                yield return InOneGo(() => Present(isAgain: attempts++ > 0));
+                yield return InOneGo(Present);
                 if (IsDone) yield break;
                 Measurement.LogTrial(Record, this);
                 if (Sound == CardSound && SaidTarget == isTarget) correct++;
@@ -97,9 +96,9 @@ public sealed class SwipePanel : AssessmentPanel<IREABXTask>
     }
 
     /// <summary>The deck moves on, and then the next card is heard until it is swiped, if there is another.</summary>
-    private IEnumerator<Wait?> Present(bool isAgain)
+    private IEnumerator<Wait?> Present(bool wasAway)
     {
-        view.SetDirection(Task.SwipeTargetDirection, isAgain);
+        view.SetDirection(Task.SwipeTargetDirection, wasAway);
         if (Sound == CardSound) Measurement.RebuildSound(isTarget, CardSound);
         ShowParameters();
         var (begin, seconds) = (Time.Now, Task.InterStimulusInterval);

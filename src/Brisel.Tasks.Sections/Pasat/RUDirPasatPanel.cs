@@ -19,9 +19,6 @@ public sealed class RUDirPasatPanel : RUDirTaskPanel<RUDirPasatTaskStageInfo>
     private const double DropTime = 0.5;
     private const double FeedbackTime = 0.5;
 
-    /// <summary>Whether somebody was interrupted since the last number came, and no longer knows it.</summary>
-    private bool hasForgotten;
-
     protected override string Subtitle => Instructions;
 
     protected override bool TaskOnly => StageInfo.TaskOnly;
@@ -40,8 +37,6 @@ public sealed class RUDirPasatPanel : RUDirTaskPanel<RUDirPasatTaskStageInfo>
                 "Great, now you get to do the real thing!", Instructions, () => PlayNumbers(StageInfo.NumAssessmentTrials, isPractice: false)),
         },
     ];
-
-    protected override void OnPaused() => hasForgotten = true;
 
     protected override void AddExample(Node page)
     {
@@ -83,12 +78,11 @@ public sealed class RUDirPasatPanel : RUDirTaskPanel<RUDirPasatTaskStageInfo>
             if (!isPractice) yield return Wait.Shown(FeedbackTime);
             else if (sum.Reaction.Response is { } pressed) yield return buttons.Mark(FeedbackTime, (pressed, false), (sum.Sum, true));
 
-            IEnumerator<Wait?> Ask()
+            IEnumerator<Wait?> Ask(bool wasAway)
             {
                 equation.Show(first, second);
                 equation.IsHidden = number > 1;
-                if (hasForgotten) yield return Wait.Shown(FirstNumberTime + FeedbackTime);
-                hasForgotten = false;
+                if (wasAway) yield return Wait.Shown(FirstNumberTime + FeedbackTime);
                 equation.Fall();
                 yield return equation.Slide(SlideTime);
                 yield return equation.Drop(chain.Current, DropTime);
@@ -98,7 +92,6 @@ public sealed class RUDirPasatPanel : RUDirTaskPanel<RUDirPasatTaskStageInfo>
 
         IEnumerator<Wait?> ShowFirst()
         {
-            hasForgotten = false;
             equation.Show(0, chain.Current);
             var onset = new Onset();
             yield return onset;

@@ -21,9 +21,6 @@ public sealed partial class PasatPlusTrainingPanel : TaskPanel<PasatPlusTraining
     private readonly NumberChain chain = new(LeastSum, LargestSum);
     private int errors;
 
-    /// <summary>Whether the next sum is the first, or somebody was interrupted and no longer knows the number before it.</summary>
-    private bool beginsAnew;
-
     protected override QuitWords QuitWords => new(QuitWords.OnlyPlayed);
 
     protected override IEnumerator<Wait?> Play()
@@ -43,8 +40,6 @@ public sealed partial class PasatPlusTrainingPanel : TaskPanel<PasatPlusTraining
         yield return Explain("", "Now you will play a few rounds for real!", "Let's Play!");
         yield return Wait.For(PlayRun(SumsInGame));
     }
-
-    protected override void OnPaused() => beginsAnew = true;
 
     private string AboutNumbers => StageInfo.CueType switch
     {
@@ -82,11 +77,11 @@ public sealed partial class PasatPlusTrainingPanel : TaskPanel<PasatPlusTraining
     {
         TrainingCue cue = null!;
         TrainingAnswer answer = null!;
-        (errors, beginsAnew) = (0, true);
+        errors = 0;
         for (var number = 0; number < sums; number++)
         {
             chain.Next();
-            yield return InOneGo(() => beginsAnew ? Begin() : Next());
+            yield return InOneGo(wasAway => wasAway || number == 0 ? Begin() : Next());
             if (!answer.IsRight(chain.Sum)) errors++;
             yield return Wait.For(answer.Mark(chain.Sum));
         }
@@ -94,7 +89,6 @@ public sealed partial class PasatPlusTrainingPanel : TaskPanel<PasatPlusTraining
 
         IEnumerator<Wait?> Begin()
         {
-            beginsAnew = false;
             Room.DestroyChildren();
             (cue, answer) = AddScreen(Room.Add("Trials").Fill());
             yield return Wait.For(cue.Begin(chain.Previous, chain.Current));

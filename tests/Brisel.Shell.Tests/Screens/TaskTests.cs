@@ -19,7 +19,7 @@ public sealed class TaskTests : ScreensHost
         host.Press("Go on");
         host.PressAfter(0.1, "Go on");
         host.Run(0.5);
-        Assert.True(host.Shows("Page 2"));
+        Assert.True(host.Shows("Page 2") && !host.Shows("Page 1"));
         Press("Go on");
         Assert.True(host.Shows("Page 3"));
         Press("Go on");

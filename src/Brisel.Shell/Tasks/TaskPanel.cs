@@ -203,14 +203,10 @@ public abstract class TaskPanel<TStage> : StagePage<TStage> where TStage : Batte
     }
 
     /// <summary>Asks something that the task itself must know. That interrupts nothing.</summary>
-    protected IEnumerator<Wait?> Ask(ModalDialog.Mode mode, string title, string text, Action<ModalDialog.Response>? answered = null)
+    protected IEnumerator<Wait?> Ask(ModalDialog.Mode mode, string title, string text)
     {
         IsAsking = true;
-        ModalDialog.ShowSimpleModal(mode, title, text, answer =>
-        {
-            IsAsking = false;
-            answered?.Invoke(answer);
-        });
+        ModalDialog.ShowSimpleModal(mode, title, text, _ => IsAsking = false);
         yield return Wait.Until(() => !IsAsking);
     }
 

@@ -234,11 +234,14 @@ internal sealed unsafe class SdlSoundDevice : ISoundDevice, IDisposable
         return isOpen;
     }
 
-    /// <summary>The library has gone on with another device by itself, at the rate of the one before.</summary>
+    /// <summary>
+    /// The library has gone on with another device by itself, at the rate of the one before. Where the system doesn't tell the device's own rate,
+    /// nobody knows: mostly both are the same.
+    /// </summary>
     private bool HasWrongRate()
     {
         var now = Device;
-        return now != opened && !(volume?.Rate is { } own && GetRate(own) == now.Rate);
+        return now != opened && volume?.Rate is { } own && GetRate(own) != now.Rate;
     }
 
     private bool IsLost()

@@ -176,6 +176,7 @@ internal sealed unsafe class SdlSoundDevice : ISoundDevice, IDisposable
         reason = missing ? SDL_GetError() : null;
         if (missing)
         {
+            microphones.Lose();
             SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
             SDL_SetHintWithPriority(SDL_HINT_AUDIO_DRIVER, "dummy"u8, SDL_HintPriority.SDL_HINT_OVERRIDE);
             stream = TryOpen();

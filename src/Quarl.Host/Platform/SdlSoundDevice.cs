@@ -210,8 +210,8 @@ internal sealed unsafe class SdlSoundDevice : ISoundDevice, IDisposable
     }
 
     /// <summary>
-    /// The rate at which a device is opened: its own, since sound servers add low tones to very high ones when they convert to a higher rate. The
-    /// library does so when it converts to a lower one.
+    /// The rate at which a device is opened: its own, since some sound servers add low tones to very high ones when they convert to a higher rate.
+    /// The library does so when it converts to a lower one.
     /// </summary>
     private static int GetRate(int? own) => Math.Max(own ?? 0, ISoundDevice.SampleRate);
 

@@ -176,6 +176,7 @@ internal sealed unsafe class SdlSoundDevice : ISoundDevice, IDisposable
         reason = missing ? SDL_GetError() : null;
         if (missing)
         {
+            microphones.Lose();
             SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
             SDL_SetHintWithPriority(SDL_HINT_AUDIO_DRIVER, "dummy"u8, SDL_HintPriority.SDL_HINT_OVERRIDE);
             stream = TryOpen();
@@ -209,8 +210,8 @@ internal sealed unsafe class SdlSoundDevice : ISoundDevice, IDisposable
     }
 
     /// <summary>
-    /// The rate at which a device is opened: its own, since sound servers add low tones to very high ones when they convert to a higher rate. The
-    /// library does so when it converts to a lower one.
+    /// The rate at which a device is opened: its own, since some sound servers add low tones to very high ones when they convert to a higher rate.
+    /// The library does so when it converts to a lower one.
     /// </summary>
     private static int GetRate(int? own) => Math.Max(own ?? 0, ISoundDevice.SampleRate);
 
@@ -234,11 +235,14 @@ internal sealed unsafe class SdlSoundDevice : ISoundDevice, IDisposable
         return isOpen;
     }
 
-    /// <summary>The library has gone on with another device by itself, at the rate of the one before.</summary>
+    /// <summary>
+    /// The library has gone on with another device by itself, at the rate of the one before. Where the system doesn't tell the device's own rate,
+    /// nobody knows: mostly both are the same.
+    /// </summary>
     private bool HasWrongRate()
     {
         var now = Device;
-        return now != opened && !(volume?.Rate is { } own && GetRate(own) == now.Rate);
+        return now != opened && volume?.Rate is { } own && GetRate(own) != now.Rate;
     }
 
     private bool IsLost()

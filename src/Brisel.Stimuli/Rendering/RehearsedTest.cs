@@ -80,7 +80,9 @@ internal sealed class RehearsedTest(AssessmentInfo settings, CancellationToken a
     {
         try
         {
-            var sounds = await Build(changed ?? settings, run => Put(run.Templates[place], value), draws[0], true, false);
+            // Other settings may leave more to chance, or less.
+            var draw = changed is null ? draws[0] : FindDraws(changed)[0];
+            var sounds = await Build(changed ?? settings, run => Put(run.Templates[place], value), draw, true, false);
             return AreEqual(sounds[0], sounds[1]);
         }
         catch (Exception failure) when (failure is StreamCompositionException or ParameterizedCompositionException or SoundTooLongException)

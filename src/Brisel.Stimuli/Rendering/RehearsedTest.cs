@@ -127,18 +127,13 @@ internal sealed class RehearsedTest(AssessmentInfo settings, CancellationToken a
         return (run, run.Begin(new(), soundsInTrial: 2));
     }
 
-    private Task<IQuarlStream[]> Build(AssessmentInfo test, Action<AssessmentInfo> lead, double[] draw, params bool[] isTarget)
+    private async Task<IQuarlStream[]> Build(AssessmentInfo test, Action<AssessmentInfo> lead, double[] draw, params bool[] isTarget)
     {
         var (run, renderer) = Begin(test);
         lead(run);
-        return Listen();
-
-        async Task<IQuarlStream[]> Listen()
-        {
-            var sounds = await renderer.Rehearse(draw, isTarget);
-            if (renderer.IsRehearsedWithoutEnd) HasEnd = false;
-            return sounds;
-        }
+        var sounds = await renderer.Rehearse(draw, isTarget);
+        if (renderer.IsRehearsedWithoutEnd) HasEnd = false;
+        return sounds;
     }
 
     /// <summary>

@@ -192,6 +192,14 @@ public sealed class RehearsalTests : IDisposable
             var steps = (SimpleDoubleLinearSteps)((ControlledDoubleParameterTemplate)test.Templates.Synchronize().Single()).StepTemplate;
             (steps.BaseValue, steps.DecreaseParameter) = (0, false);
         } },
+        { "\"Noise - Gap Duration\" differs, but can't be heard.", test =>
+        {
+            test.StimulusCollection.Stimuli.Clear();
+            var gap = AddGap(test);
+            gap.Choose<SplitStandardBehavior<double>>("StandardBehavior", standard => standard.StandardValue = 0);
+            Standard(test, 0).Choose<FixedLinearGapDepth>("GapDepth", depth => depth.Value = 0);
+            test.Templates.LeadFromOnlySource(gap);
+        } },
         { Fine, test =>
         {
             Standard(test).Choose<FixedFrequency>("Frequency", frequency => frequency.Value = 2000);

@@ -99,12 +99,13 @@ internal sealed class StepsToStandards(ControlledParameterTemplate template, dou
             return AdviseOnBegin() + (fault == Fault.BeginsThere && template.ControlledParameter is IGapDuration
                 ? " If the standards are to have no gap, set their value to 0 instead." : "");
         }
-        var limit = $"set its {(begin > standard ? "Minimum" : "Maximum")} to {standard}.";
+        var limit = $"its {(begin > standard ? "Minimum" : "Maximum")} to {standard}";
         return fault switch
         {
-            Fault.GoesPast => $"S{limit[1..]}",
-            Fault.LeadsAway => $"Switch \"Decrease Value On Step Down\" {(begin > standard ? "on" : "off")}, and {limit}",
-            _ => $"Set larger steps, with {NameLargerSteps()}, and {limit}",
+            Fault.GoesPast => $"Set {limit}.",
+            // The switch comes last: it may be enough for the mark to go away.
+            Fault.LeadsAway => $"Set {limit}, and switch \"Decrease Value On Step Down\" {(begin > standard ? "on" : "off")}.",
+            _ => $"Set larger steps, with {NameLargerSteps()}, and set {limit}.",
         };
     }
 

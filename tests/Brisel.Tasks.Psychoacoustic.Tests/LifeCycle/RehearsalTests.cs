@@ -106,10 +106,10 @@ public sealed class RehearsalTests : IDisposable
     [Theory]
     [InlineData(true, 1100, 200, 8000, true, "Set its Minimum to 1000.")]
     [InlineData(true, 900, 200, 1200, false, "Set its Maximum to 1000.")]
-    [InlineData(true, 900, 200, 8000, true, "Switch \"Decrease Value On Step Down\" off, and set its Maximum to 1000.")]
+    [InlineData(true, 900, 200, 8000, true, "Set its Maximum to 1000, and switch \"Decrease Value On Step Down\" off.")]
     [InlineData(false, 70, -20, 90, true, "Set its Minimum to 60.")]
-    [InlineData(false, 70, -20, 90, false, "Switch \"Decrease Value On Step Down\" on, and set its Minimum to 60.")]
-    [InlineData(false, 50, 50, 60, true, "Switch \"Decrease Value On Step Down\" off, and set its Maximum to 60.")]
+    [InlineData(false, 70, -20, 90, false, "Set its Minimum to 60, and switch \"Decrease Value On Step Down\" on.")]
+    [InlineData(false, 50, 50, 60, true, "Set its Maximum to 60, and switch \"Decrease Value On Step Down\" off.")]
     public void Steps_that_leave_the_standards_behind_are_marked(bool isFrequency, double first, double lowest, double highest, bool isFalling, string remedy)
     {
         var standard = isFrequency ? 1000 : 60;

@@ -24,7 +24,7 @@ public static class Rehearsal
         if (rehearsed.IsLong) return null;
 
         // What makes a test useless comes before what spoils it, and what costs more sounds behind what costs none.
-        return FindSameSound(rehearsed, test.StimulusCollection)
+        return await FindSameSound(rehearsed, test.StimulusCollection)
             ?? FindRareLength(rehearsed)
             ?? await FindMissingEnd(rehearsed)
             ?? await FindIdleLevel(rehearsed)
@@ -34,10 +34,11 @@ public static class Rehearsal
     }
 
     /// <summary>People are to tell sounds apart that are the same in all trials.</summary>
-    private static string? FindSameSound(RehearsedTest test, StimulusCollection sounds)
+    private static async Task<string?> FindSameSound(RehearsedTest test, StimulusCollection sounds)
     {
         if (!test.Trials.TrueForAll(trial => trial.AreEqual)) return null;
-        return $"{test.Settings.TaskConfiguration.HarmOfEqualSounds} " + (LosesLevels(sounds)
+        // It may be the limits that keep the target there.
+        return await StepsToStandards.FindFault(test) ?? $"{test.Settings.TaskConfiguration.HarmOfEqualSounds} " + (LosesLevels(sounds)
             ? "The level regulator on the page \"Transforms\" makes all of them equally loud. Delete it there, if they are to differ in their level."
             : AdviseOnStandards(test));
     }

@@ -205,6 +205,12 @@ public sealed class RehearsalTests : IDisposable
             Standard(test).Choose<FixedFrequency>("Frequency", frequency => frequency.Value = 2000);
             test.Templates.LeadFromOnlySource(Standard(test).TransformCollection.Transforms[0].Choose<ControlledStimulusLevel>("StimulusLevel"));
         } },
+        { "Set its Minimum to 60. Its Base Value must be higher, and easy to tell", test =>
+        {
+            var steps = ((ControlledDoubleParameterTemplate)test.Templates.Single()).Choose<SimpleDoubleExponentialSteps>("StepTemplate");
+            (steps.BaseValue, steps.Minimum, steps.Maximum, steps.ConvergenceValue) = (50, 60, 90, 60);
+            (steps.DecreaseParameter, steps.BaseMajorFactor, steps.StepsPerMajorFactor) = (true, 2, 2);
+        } },
         { "comes after \"1\", which the answers lead", test => test.StimulusCollection.Stimuli[0].TransformCollection.Add(Complete<AudiometricLevelRegulatorTransform>()) },
         { Fine, test => test.StimulusCollection.Stimuli[0].TransformCollection.Transforms.Reverse() },
     };

@@ -24,7 +24,7 @@ public static class Rehearsal
         if (rehearsed.IsLong) return null;
 
         // What makes a test useless comes before what spoils it, and what costs more sounds behind what costs none.
-        return FindSameSound(rehearsed, test.StimulusCollection)
+        return await FindSameSound(rehearsed, test.StimulusCollection)
             ?? FindRareLength(rehearsed)
             ?? await FindMissingEnd(rehearsed)
             ?? await FindIdleLevel(rehearsed)
@@ -34,12 +34,13 @@ public static class Rehearsal
     }
 
     /// <summary>People are to tell sounds apart that are the same in all trials.</summary>
-    private static string? FindSameSound(RehearsedTest test, StimulusCollection sounds)
+    private static async Task<string?> FindSameSound(RehearsedTest test, StimulusCollection sounds)
     {
         if (!test.Trials.TrueForAll(trial => trial.AreEqual)) return null;
-        return $"{test.Settings.TaskConfiguration.HarmOfEqualSounds} " + (LosesLevels(sounds)
+        // It may be the limits that keep the target there.
+        return await StepsToStandards.FindFault(test) ?? $"{test.Settings.TaskConfiguration.HarmOfEqualSounds} " + (LosesLevels(sounds)
             ? "The level regulator on the page \"Transforms\" makes all of them equally loud. Delete it there, if they are to differ in their level."
-            : AdviseOnStandards(test.Settings));
+            : AdviseOnStandards(test));
     }
 
     /// <summary>Chance makes a sound now and then that nobody listens to till its end.</summary>
@@ -116,14 +117,21 @@ public static class Rehearsal
             && (sound.AppliesTo(true) && transform.ShouldApply(true)) != (sound.AppliesTo(false) && transform.ShouldApply(false))));
 
     /// <summary>How standards come to differ: in a value that can have another one there, or in what plays.</summary>
-    private static string AdviseOnStandards(AssessmentInfo test)
+    private static string AdviseOnStandards(RehearsedTest test)
     {
-        if (!test.GetAll<MirroredStandardBehavior<double>>().Any())
+        var templates = test.Settings.Templates.Synchronize();
+        var unheard = templates.FirstOrDefault(template => template.ControlledParameter.GetAll<SplitStandardBehavior<double>>().Any());
+        // A gap that has no depth, say, may have any length.
+        if (unheard is not null && test.Trials.Count > 1)
+        {
+            return $"\"{unheard.GetAdaptiveTemplateTitle()}\" differs, but can't be heard. Look at the other settings of this sound.";
+        }
+        if (!test.Settings.GetAll<MirroredStandardBehavior<double>>().Any())
         {
             return "Switch off \"Apply to Standard Interval\" in what people are to notice: a sound, or one of its transforms. "
                 + "To compare it with another sound, add that for the standards alone.";
         }
-        var led = test.Templates.Synchronize().FirstOrDefault(template => template.ControlledParameter.GetAll<MirroredStandardBehavior<double>>().Any());
+        var led = templates.FirstOrDefault(template => template.ControlledParameter.GetAll<MirroredStandardBehavior<double>>().Any());
         var value = led is null ? "one value of a sound" : $"\"{led.GetAdaptiveTemplateTitle()}\"";
         var example = led?.ControlledParameter is IGapDuration or IGapDepth ? ": 0 for no gap" : "";
         return $"If people are to notice only {value}, set its \"Standard Behavior\" to \"Fixed\", and enter another value there{example}. "

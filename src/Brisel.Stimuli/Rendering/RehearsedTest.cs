@@ -80,7 +80,9 @@ internal sealed class RehearsedTest(AssessmentInfo settings, CancellationToken a
     {
         try
         {
-            var sounds = await Build(changed ?? settings, run => Put(run.Templates[place], value), draws[0], true, false);
+            // Other settings may leave more to chance, or less.
+            var draw = changed is null ? draws[0] : FindDraws(changed)[0];
+            var sounds = await Build(changed ?? settings, run => Put(run.Templates[place], value), draw, true, false);
             return AreEqual(sounds[0], sounds[1]);
         }
         catch (Exception failure) when (failure is StreamCompositionException or ParameterizedCompositionException or SoundTooLongException)
@@ -125,18 +127,13 @@ internal sealed class RehearsedTest(AssessmentInfo settings, CancellationToken a
         return (run, run.Begin(new(), soundsInTrial: 2));
     }
 
-    private Task<IQuarlStream[]> Build(AssessmentInfo test, Action<AssessmentInfo> lead, double[] draw, params bool[] isTarget)
+    private async Task<IQuarlStream[]> Build(AssessmentInfo test, Action<AssessmentInfo> lead, double[] draw, params bool[] isTarget)
     {
         var (run, renderer) = Begin(test);
         lead(run);
-        return Listen();
-
-        async Task<IQuarlStream[]> Listen()
-        {
-            var sounds = await renderer.Rehearse(draw, isTarget);
-            if (renderer.IsRehearsedWithoutEnd) HasEnd = false;
-            return sounds;
-        }
+        var sounds = await renderer.Rehearse(draw, isTarget);
+        if (renderer.IsRehearsedWithoutEnd) HasEnd = false;
+        return sounds;
     }
 
     /// <summary>

@@ -9,7 +9,7 @@ namespace Brisel.Stimuli;
 /// <param name="stepsInRun">How many steps whoever is always right takes in a whole run.</param>
 internal sealed class StepsToStandards(ControlledParameterTemplate template, double begin, double standard, int stepsInRun)
 {
-    private const string BeginsAtStandards = "The first target sounds like the standards, and those that should be harder differ from them.";
+    private const string BeginsAtStandards = "The first target sounds like the standards";
 
     /// <summary>Between the first target and the standards, fewer even steps find no threshold, and more take long.</summary>
     private const int FewestSteps = 5, MostSteps = 50;
@@ -45,10 +45,12 @@ internal sealed class StepsToStandards(ControlledParameterTemplate template, dou
         // To present all values in any order has no direction, nor has a single one.
         if (!test.NeedsDifference || test.Trials.Count == 1 || test.Settings.TaskConfiguration.GetAlgorithm() is ConstantStimulusAlgorithm) return null;
         var (first, hardest) = (test.Trials[0], test.Trials.MaxBy(trial => trial.Steps.Sum())!);
-        if (first.AreEqual && hardest.AreEqual) return null;
+        var templates = test.BeginRun().Templates;
+        // Whoever begins at the standards can still come to easier steps, but hardly where many of them lie behind a limit.
+        if (first.AreEqual && hardest.AreEqual && templates.TrueForAll(template => template.HasStep(template.Step))) return null;
 
         List<List<int>> best = [first.Steps, .. test.FindStepsOfTheBest()];
-        foreach (var (place, template) in test.BeginRun().Templates.Index())
+        foreach (var (place, template) in templates.Index())
         {
             var (start, last, farthest) = (first.Steps[place], hardest.Steps[place], best.Max(steps => steps[place]));
             foreach (var standard in template.ControlledParameter.FindStandards().Distinct())
@@ -61,7 +63,7 @@ internal sealed class StepsToStandards(ControlledParameterTemplate template, dou
             }
         }
         // Standards can also lack what the target has.
-        return first.AreEqual ? $"{BeginsAtStandards} Choose another Base Value within its limits, so that the steps lead towards them." : null;
+        return first.AreEqual ? $"{BeginsAtStandards}, so none can be harder. Choose another Base Value within its limits, so that the steps lead towards them." : null;
     }
 
     /// <param name="from">The first value.</param>
@@ -83,7 +85,7 @@ internal sealed class StepsToStandards(ControlledParameterTemplate template, dou
         var others = $"what the standards have ({$"{standard} {template.ControlledParameter.Unit}".Trim()})";
         return fault switch
         {
-            Fault.BeginsThere => BeginsAtStandards,
+            Fault.BeginsThere => $"{BeginsAtStandards}: \"{title}\" begins with {others}.",
             Fault.GoesPast => $"\"{title}\" goes past {others}, and then it gets easier again.",
             Fault.LeadsAway => $"\"{title}\" leads away from {others}, so it gets easier after right answers.",
             _ => $"\"{title}\" doesn't come near {others}, so whoever notices more gets no better result.",
@@ -99,12 +101,13 @@ internal sealed class StepsToStandards(ControlledParameterTemplate template, dou
             return AdviseOnBegin() + (fault == Fault.BeginsThere && template.ControlledParameter is IGapDuration
                 ? " If the standards are to have no gap, set their value to 0 instead." : "");
         }
-        var limit = $"set its {(begin > standard ? "Minimum" : "Maximum")} to {standard}.";
+        var limit = $"its {(begin > standard ? "Minimum" : "Maximum")} to {standard}";
         return fault switch
         {
-            Fault.GoesPast => $"S{limit[1..]}",
-            Fault.LeadsAway => $"Switch \"Decrease Value On Step Down\" {(begin > standard ? "on" : "off")}, and {limit}",
-            _ => $"Set larger steps, with {NameLargerSteps()}, and {limit}",
+            Fault.GoesPast => $"Set {limit}.",
+            // The switch comes last: it may be enough for the mark to go away.
+            Fault.LeadsAway => $"Set {limit}, and switch \"Decrease Value On Step Down\" {(begin > standard ? "on" : "off")}.",
+            _ => $"Set larger steps, with {NameLargerSteps()}, and set {limit}.",
         };
     }
 
@@ -126,8 +129,10 @@ internal sealed class StepsToStandards(ControlledParameterTemplate template, dou
 
     private string AdviseOnBegin()
     {
-        var isAbove = HasRoom(isAbove: values.IsFalling) ? values.IsFalling : !values.IsFalling;
-        var turn = isAbove == values.IsFalling ? "" : $"Switch \"Decrease Value On Step Down\" {(isAbove ? "on" : "off")}. ";
+        // Where all steps lie behind a limit, the values themselves have no direction.
+        var isFalling = exponential?.DecreaseParameter ?? values.IsFalling;
+        var isAbove = HasRoom(isAbove: isFalling) ? isFalling : !isFalling;
+        var turn = isAbove == isFalling ? "" : $"Switch \"Decrease Value On Step Down\" {(isAbove ? "on" : "off")}. ";
         var (limit, other, direction) = isAbove ? ("Minimum", "Maximum", "higher") : ("Maximum", "Minimum", "lower");
         var ends = exponential is null || exponential.ConvergenceValue == standard ? limit : $"Convergence Value and its {limit}";
         // Even steps take long from far away.

@@ -57,7 +57,10 @@ internal static class UnlikeSettings
         foreach (var field in target.GetInputFieldProperties().Where(field => field.PropertyType != typeof(bool)))
         {
             if (Equals(field.GetValue(target), field.GetValue(standard))) continue;
-            yield return new(target.GetFieldDisplayAttribute(field.GetInputFieldName())?.DisplayTitle ?? field.Name, () => Settle(field));
+            // In a form, the only value of a group stands beside the group's title.
+            var isValue = field.GetInputFieldName() == nameof(SimpleValueStore<>.Value);
+            var title = isValue ? target.GetGroupAttribute()?.Title : target.GetFieldDisplayAttribute(field.GetInputFieldName())?.DisplayTitle;
+            yield return new(title ?? field.Name, () => Settle(field));
         }
         foreach (var property in target.GetPropertyGroupProperties())
         {

@@ -106,10 +106,10 @@ public sealed class RehearsalTests : IDisposable
     [Theory]
     [InlineData(true, 1100, 200, 8000, true, "Set its Minimum to 1000.")]
     [InlineData(true, 900, 200, 1200, false, "Set its Maximum to 1000.")]
-    [InlineData(true, 900, 200, 8000, true, "Switch \"Decrease Value On Step Down\" off, and set its Maximum to 1000.")]
+    [InlineData(true, 900, 200, 8000, true, "Set its Maximum to 1000, and switch \"Decrease Value On Step Down\" off.")]
     [InlineData(false, 70, -20, 90, true, "Set its Minimum to 60.")]
-    [InlineData(false, 70, -20, 90, false, "Switch \"Decrease Value On Step Down\" on, and set its Minimum to 60.")]
-    [InlineData(false, 50, 50, 60, true, "Switch \"Decrease Value On Step Down\" off, and set its Maximum to 60.")]
+    [InlineData(false, 70, -20, 90, false, "Set its Minimum to 60, and switch \"Decrease Value On Step Down\" on.")]
+    [InlineData(false, 50, 50, 60, true, "Set its Maximum to 60, and switch \"Decrease Value On Step Down\" off.")]
     public void Steps_that_leave_the_standards_behind_are_marked(bool isFrequency, double first, double lowest, double highest, bool isFalling, string remedy)
     {
         var standard = isFrequency ? 1000 : 60;
@@ -174,11 +174,12 @@ public sealed class RehearsalTests : IDisposable
     public static TheoryData<string, Action<AssessmentInfo>> Changes => new()
     {
         { "\"Tone 0\" and \"Tone 1\" also differ in \"Frequency\", so people can go by that. Give both the same.", test => Standard(test).Choose<FixedFrequency>("Frequency", frequency => frequency.Value = 2000) },
-        { "also differ in \"Cycle Count\" and \"Duration\"", test =>
+        { "also differ in \"Cycle Count\" and \"Pulse Duration\"", test =>
         {
             Standard(test).Choose<FixedCycleCount>("CycleCount", count => count.Value = 3);
             Standard(test).Choose<FixedPulseStimulusDuration>("PulseDuration", duration => duration.Value = 100);
         } },
+        { "also differ in \"Frequency\"", test => Standard(test).Choose<Roving123Frequency>("Frequency") },
         { "also differ in \"Windower\"", test => Standard(test).TransformCollection.Add(Complete<WindowerTransform>()) },
         { Fine, test => Standard(test).ItemTitle = "Softer" },
         { "Choose another Base Value", test =>
@@ -191,10 +192,24 @@ public sealed class RehearsalTests : IDisposable
             var steps = (SimpleDoubleLinearSteps)((ControlledDoubleParameterTemplate)test.Templates.Synchronize().Single()).StepTemplate;
             (steps.BaseValue, steps.DecreaseParameter) = (0, false);
         } },
+        { "\"Noise - Gap Duration\" differs, but can't be heard.", test =>
+        {
+            test.StimulusCollection.Stimuli.Clear();
+            var gap = AddGap(test);
+            gap.Choose<SplitStandardBehavior<double>>("StandardBehavior", standard => standard.StandardValue = 0);
+            Standard(test, 0).Choose<FixedLinearGapDepth>("GapDepth", depth => depth.Value = 0);
+            test.Templates.LeadFromOnlySource(gap);
+        } },
         { Fine, test =>
         {
             Standard(test).Choose<FixedFrequency>("Frequency", frequency => frequency.Value = 2000);
             test.Templates.LeadFromOnlySource(Standard(test).TransformCollection.Transforms[0].Choose<ControlledStimulusLevel>("StimulusLevel"));
+        } },
+        { "Set its Minimum to 60. Its Base Value must be higher, and easy to tell", test =>
+        {
+            var steps = ((ControlledDoubleParameterTemplate)test.Templates.Single()).Choose<SimpleDoubleExponentialSteps>("StepTemplate");
+            (steps.BaseValue, steps.Minimum, steps.Maximum, steps.ConvergenceValue) = (50, 60, 90, 60);
+            (steps.DecreaseParameter, steps.BaseMajorFactor, steps.StepsPerMajorFactor) = (true, 2, 2);
         } },
         { "comes after \"1\", which the answers lead", test => test.StimulusCollection.Stimuli[0].TransformCollection.Add(Complete<AudiometricLevelRegulatorTransform>()) },
         { Fine, test => test.StimulusCollection.Stimuli[0].TransformCollection.Transforms.Reverse() },

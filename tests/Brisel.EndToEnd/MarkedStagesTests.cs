@@ -59,6 +59,10 @@ public sealed class MarkedStagesTests : IDisposable
                 + "If an answer is to last for later passes, add it before \"Loop\" instead.",
             () => [Loop(Mood(), When("mood", "Badly", Ask("why", "Tired")), Report("why"))]
         },
+        {
+            "Add it before \"Loop\", too, for those who don't get that far",
+            () => [Mood(), LoopWhile("extern string mood; bool RunBattery() { return mood == \"Badly\"; }", Mood(), When("mood", "Badly", Ask("why", "Tired"))), Report("why")]
+        },
         { "reads \"Something went wrong here\" in the place of this stage", () => [Mood(), When("mood", "Well", Effort()), Script("extern int effort; void Run() { }")] },
         { "Whoever skips \"Likert\" reads \"Value not found\" here", () => [Mood(), When("mood", "Well", Effort()), Report("effort")] },
         { Fine, () => [Mood(), When("mood", "Well", Effort()), Ask("walks", "Yes", "No"), When("walks", "Yes", Report("effort"))] },
@@ -243,7 +247,10 @@ public sealed class MarkedStagesTests : IDisposable
         return new() { BatteryName = "Part" };
     }
 
-    private static ConditionalSubBatteryStageInfo Loop(params BatteryStageInfo[] stages)
+    private static ConditionalSubBatteryStageInfo Loop(params BatteryStageInfo[] stages) =>
+        LoopWhile("int passes = 0; bool RunBattery() { passes = passes + 1; return passes <= 3; }", stages);
+
+    private static ConditionalSubBatteryStageInfo LoopWhile(string script, params BatteryStageInfo[] stages)
     {
         BatterySerialization.AddBattery(new BatteryInfo("Pass", "", stages), replace: true);
         return new()
@@ -251,7 +258,7 @@ public sealed class MarkedStagesTests : IDisposable
             StageLabel = "Loop",
             BatteryName = "Pass",
             LoopBattery = true,
-            ScriptText = "int passes = 0; bool RunBattery() { passes = passes + 1; return passes <= 3; }",
+            ScriptText = script,
         };
     }
 

@@ -141,13 +141,18 @@ public sealed class BatteryVariables
         var (name, type) = (need.Name, TypeOf(need.Name));
         var empty = type == typeof(string) ? "\"\"" : type == typeof(bool) ? "false" : type.IsPrimitive ? "0" : $"new {ClassRegistrar.NameOf(type)}()";
         // In the battery of both, or in a loop inside it, where nobody keeps the answer of an earlier pass.
-        var common = writer.Way.Zip(need.Way).TakeWhile(stops => stops.First.Stage == stops.Second.Stage).Count();
-        var place = Enumerable.Range(0, writer.Way.Length).Last(place => place <= Math.Min(common, writer.Way.Length - 1)
+        var common = Math.Min(writer.Way.Zip(need.Way).TakeWhile(stops => stops.First.Stage == stops.Second.Stage).Count(), writer.Way.Length - 1);
+        var place = Enumerable.Range(0, writer.Way.Length).Last(place => place <= common
             || writer.Way[place - 1].IsLoop && writer.Way[place].Audience.Includes(need.Audience));
+        // Where an earlier answer decides about a loop, some may never play it.
+        var isForAll = !writer.Way[common..place].Any(stop => stop.IsLoop && Find(stop.Stage.UpdateStateVarRectifier).UnsatisfiedVariables.Count > 0);
+        var elsewhere = !isForAll ? $" Add it before \"{writer.Way[common].Stage.TypedName}\", too, for those who don't get that far, "
+                + "or only there if an answer is to last for later passes."
+            : Array.Find(writer.Way[..place], stop => stop.IsLoop) is { } loop
+                ? $" If an answer is to last for later passes, add it before \"{loop.Stage.TypedName}\" instead."
+            : "";
         return $"Add a stage \"Script\" before \"{writer.Way[place].Stage.TypedName}\", with this script:\n"
-            + $"global {ClassRegistrar.NameOf(type)} {name}; void Run() {{ {name} = {empty}; }}\nLater stages then take this {empty} for a result."
-            + (Array.Find(writer.Way[..place], stop => stop.IsLoop) is { } loop
-                ? $" If an answer is to last for later passes, add it before \"{loop.Stage.TypedName}\" instead." : "");
+            + $"global {ClassRegistrar.NameOf(type)} {name}; void Run() {{ {name} = {empty}; }}\nLater stages then take this {empty} for a result.{elsewhere}";
     }
 
     /// <summary>Whether every participant comes by one of these ways.</summary>

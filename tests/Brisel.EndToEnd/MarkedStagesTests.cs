@@ -60,7 +60,8 @@ public sealed class MarkedStagesTests : IDisposable
             () => [Loop(Mood(), When("mood", "Badly", Ask("why", "Tired")), Report("why"))]
         },
         {
-            "Add it before \"Loop\", too, for those who don't get that far",
+            "before \"Question: Single\" in \"Pass\", with this script:\nglobal string why; void Run() { why = \"\"; }\nLater stages then take this \"\" for a result. "
+                + "Add it before \"Loop\", too, for those who don't get that far, or only there if an answer is to last for later passes.",
             () => [Mood(), LoopWhile("extern string mood; bool RunBattery() { return mood == \"Badly\"; }", Mood(), When("mood", "Badly", Ask("why", "Tired"))), Report("why")]
         },
         { "reads \"Something went wrong here\" in the place of this stage", () => [Mood(), When("mood", "Well", Effort()), Script("extern int effort; void Run() { }")] },

@@ -151,7 +151,8 @@ public sealed class BatteryVariables
             : Array.Find(writer.Way[..place], stop => stop.IsLoop) is { } loop
                 ? $" If an answer is to last for later passes, add it before \"{loop.Stage.TypedName}\" instead."
             : "";
-        return $"Add a stage \"Script\" before \"{writer.Way[place].Stage.TypedName}\", with this script:\n"
+        var battery = place > common ? $" in \"{writer.Way[place - 1].Stage.SubBattery!.Name}\"" : "";
+        return $"Add a stage \"Script\" before \"{writer.Way[place].Stage.TypedName}\"{battery}, with this script:\n"
             + $"global {ClassRegistrar.NameOf(type)} {name}; void Run() {{ {name} = {empty}; }}\nLater stages then take this {empty} for a result.{elsewhere}";
     }
 

@@ -52,6 +52,7 @@ public sealed class MarkedStagesTests : IDisposable
         { Fine, () => [Mood(), Script("extern string mood; global string group = \"\"; void Run() { group = mood + \"!\"; }"), When("group", "Well!", Effort())] },
         { "can be in \"mood\": \"Well\", \"Badly\", \"Tired\".", () => [Mood(), Loop(When("mood", "tired", Effort()), Ask("mood", "Tired"))] },
         { Fine, () => [Mood(), Loop(When("mood", "Tired", Effort()), Ask("mood", "Tired"))] },
+        { Fine, () => PlayedAfter(Script("extern string group; void Run() { }"), [Script("global string group = \"\"; void Run() { }"), When("group", "a", Mood())]) },
         { Fine, () => [Ask("mood", "Well"), Play(If("extern string mood; bool RunStage() { return mood == \"Badly\"; }", Effort())), Mood(), new SubBatteryStageInfo { BatteryName = "Part" }] },
 
         {
@@ -176,6 +177,7 @@ public sealed class MarkedStagesTests : IDisposable
     /// <summary>Another battery plays this one after a stage of its own.</summary>
     private static BatteryStageInfo[] PlayedAfter(BatteryStageInfo first, BatteryStageInfo[] stages)
     {
+        BatterySerialization.AddBattery(new BatteryInfo("Tried", "", stages), replace: true);
         BatterySerialization.AddBattery(new BatteryInfo("Around", "", [first, new SubBatteryStageInfo { BatteryName = "Tried" }]), replace: true);
         return stages;
     }

@@ -13,6 +13,9 @@ public sealed class BatteryVariables
     /// <summary>What is there before the first stage, from batteries that play this one.</summary>
     private readonly KeyInfo[] writtenAround;
 
+    /// <summary>What people are asked for before a battery that plays this one begins.</summary>
+    private readonly HashSet<string> askedAround;
+
     /// <summary>What scripts and settings take each variable for. Forms and reports have any type.</summary>
     private readonly Dictionary<string, Type> types;
 
@@ -39,14 +42,15 @@ public sealed class BatteryVariables
     /// <param name="inside">The batteries that this one plays, down to the one in question.</param>
     private BatteryVariables(string battery, IEnumerable<BatteryStageInfo> stages, string[] inside)
     {
-        writtenAround =
+        BatteryVariables[] around =
         [
             .. from name in BatterySerialization.FindBatteriesAround(battery).Except(inside)
                let outer = BatterySerialization.GetBattery(name)!.Stages
                let before = outer.Take(outer.FindLastIndex(stage => stage.SubBattery?.Name == battery))
-               from variable in new BatteryVariables(name, before, [.. inside, name]).Written
-               select variable,
+               select new BatteryVariables(name, before, [.. inside, name]),
         ];
+        writtenAround = [.. around.SelectMany(outer => outer.Written)];
+        askedAround = [.. around.SelectMany(outer => outer.Unwritten.Values.SelectMany(names => names).Concat(outer.askedAround))];
         writtenInLoop = new(() => !IsRepeated(battery, inside) ? null :
         [
             .. from name in BatterySerialization.FindBatteriesAround(battery).Except(inside)
@@ -188,7 +192,7 @@ public sealed class BatteryVariables
     private string[]? FindTexts(VariableUse comparison)
     {
         var name = comparison.Name;
-        if (IsWrittenAround(name) || writtenInLoop.Value?.Contains(name) == true) return null;
+        if (IsWrittenAround(name) || askedAround.Contains(name) || writtenInLoop.Value?.Contains(name) == true) return null;
         VariableUse[] places = [.. comparisons[(comparison.Stage, name)]];
         // What people are asked for before the battery lasts until everybody has given another answer.
         var isAsked = Unwritten.Values.Any(names => names.Contains(name));

@@ -149,12 +149,13 @@ public sealed class BatteryVariables
         var place = Enumerable.Range(0, writer.Way.Length).Last(place => place <= common
             || writer.Way[place - 1].IsLoop && writer.Way[place].Audience.Includes(need.Audience));
         // Where an earlier answer decides about a loop, some may never play it.
-        var isForAll = !writer.Way[common..place].Any(stop => stop.IsLoop && Find(stop.Stage.UpdateStateVarRectifier).UnsatisfiedVariables.Count > 0);
-        var elsewhere = !isForAll ? $" Add it before \"{writer.Way[common].Stage.TypedName}\", too, for those who don't get that far, "
+        var isForSome = writer.Way[common..place].Any(stop => stop.IsLoop && Find(stop.Stage.UpdateStateVarRectifier).UnsatisfiedVariables.Count > 0);
+        var elsewhere = isForSome
+            ? $" Add it before \"{writer.Way[common].Stage.TypedName}\", too, for those who don't get that far, "
                 + "or only there if an answer is to last for later passes."
             : Array.Find(writer.Way[..place], stop => stop.IsLoop) is { } loop
                 ? $" If an answer is to last for later passes, add it before \"{loop.Stage.TypedName}\" instead."
-            : "";
+                : "";
         var battery = place > common ? $" in \"{writer.Way[place - 1].Stage.SubBattery!.Name}\"" : "";
         return $"Add a stage \"Script\" before \"{writer.Way[place].Stage.TypedName}\"{battery}, with this script:\n"
             + $"global {ClassRegistrar.NameOf(type)} {name}; void Run() {{ {name} = {empty}; }}\nLater stages then take this {empty} for a result.{elsewhere}";

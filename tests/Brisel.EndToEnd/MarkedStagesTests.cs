@@ -52,12 +52,18 @@ public sealed class MarkedStagesTests : IDisposable
         { Fine, () => [Mood(), Script("extern string mood; global string group = \"\"; void Run() { group = mood + \"!\"; }"), When("group", "Well!", Effort())] },
         { "can be in \"mood\": \"Well\", \"Badly\", \"Tired\".", () => [Mood(), Loop(When("mood", "tired", Effort()), Ask("mood", "Tired"))] },
         { Fine, () => [Mood(), Loop(When("mood", "Tired", Effort()), Ask("mood", "Tired"))] },
+        { Fine, () => PlayedAfter(Script("extern string group; void Run() { }"), [Script("global string group = \"\"; void Run() { }"), When("group", "a", Mood())]) },
         { Fine, () => [Ask("mood", "Well"), Play(If("extern string mood; bool RunStage() { return mood == \"Badly\"; }", Effort())), Mood(), new SubBatteryStageInfo { BatteryName = "Part" }] },
 
         {
             "before \"Question: Single\", with this script:\nglobal string why; void Run() { why = \"\"; }\nLater stages then take this \"\" for a result. "
                 + "If an answer is to last for later passes, add it before \"Loop\" instead.",
             () => [Loop(Mood(), When("mood", "Badly", Ask("why", "Tired")), Report("why"))]
+        },
+        {
+            "before \"Question: Single\" in \"Pass\", with this script:\nglobal string why; void Run() { why = \"\"; }\nLater stages then take this \"\" for a result. "
+                + "Add it before \"Loop\", too, for those who don't get that far, or only there if an answer is to last for later passes.",
+            () => [Mood(), LoopWhile("extern string mood; bool RunBattery() { return mood == \"Badly\"; }", Mood(), When("mood", "Badly", Ask("why", "Tired"))), Report("why")]
         },
         { "reads \"Something went wrong here\" in the place of this stage", () => [Mood(), When("mood", "Well", Effort()), Script("extern int effort; void Run() { }")] },
         { "Whoever skips \"Likert\" reads \"Value not found\" here", () => [Mood(), When("mood", "Well", Effort()), Report("effort")] },
@@ -171,6 +177,7 @@ public sealed class MarkedStagesTests : IDisposable
     /// <summary>Another battery plays this one after a stage of its own.</summary>
     private static BatteryStageInfo[] PlayedAfter(BatteryStageInfo first, BatteryStageInfo[] stages)
     {
+        BatterySerialization.AddBattery(new BatteryInfo("Tried", "", stages), replace: true);
         BatterySerialization.AddBattery(new BatteryInfo("Around", "", [first, new SubBatteryStageInfo { BatteryName = "Tried" }]), replace: true);
         return stages;
     }
@@ -243,7 +250,10 @@ public sealed class MarkedStagesTests : IDisposable
         return new() { BatteryName = "Part" };
     }
 
-    private static ConditionalSubBatteryStageInfo Loop(params BatteryStageInfo[] stages)
+    private static ConditionalSubBatteryStageInfo Loop(params BatteryStageInfo[] stages) =>
+        LoopWhile("int passes = 0; bool RunBattery() { passes = passes + 1; return passes <= 3; }", stages);
+
+    private static ConditionalSubBatteryStageInfo LoopWhile(string script, params BatteryStageInfo[] stages)
     {
         BatterySerialization.AddBattery(new BatteryInfo("Pass", "", stages), replace: true);
         return new()
@@ -251,7 +261,7 @@ public sealed class MarkedStagesTests : IDisposable
             StageLabel = "Loop",
             BatteryName = "Pass",
             LoopBattery = true,
-            ScriptText = "int passes = 0; bool RunBattery() { passes = passes + 1; return passes <= 3; }",
+            ScriptText = script,
         };
     }
 

@@ -61,9 +61,13 @@ public class ScriptTests
     public void Tells_with_which_texts_it_compares_its_variables(string conditions, string comparisons)
     {
         var body = string.Concat(conditions.Split("; ").Select(condition => $"if ({condition}) n++; "));
-        var found = Compile($"extern string g; extern string h; extern List<string> l; extern int n; string own; void F() {{ {body} }}").FindTexts().Compared;
-        Assert.Equal(comparisons, string.Join(" ", found.Select(comparison => $"{comparison.Variable}:{string.Join(",", comparison.Texts)}")));
+        Assert.Equal(comparisons, FindComparisons(body));
     }
+
+    [Fact]
+    public void A_switch_compares_its_variable_with_each_case() => Assert.Equal(
+        "g:a,b g:d h:c g:e",
+        FindComparisons("switch (g) { case 'a': case 'b': switch (h) { case 'c': n = 1; } case 'd': n = 2; default: n = 3; } if (g == 'e') n = 4;"));
 
     [Theory]
     [InlineData("n = 8 - a + b;", "Scripts do + before -, so this is \"8 - (a + b)\". Write it so, or \"(8 - a) + b\" if you mean that.")]
@@ -228,6 +232,12 @@ public class ScriptTests
         var endless = script.ExecuteFunctionAsync("F", 10_000, caller.Token, context, -1);
         caller.Cancel();
         await Assert.ThrowsAnyAsync<OperationCanceledException>(() => endless);
+    }
+
+    private static string FindComparisons(string body)
+    {
+        var found = Compile($"extern string g; extern string h; extern List<string> l; extern int n; string own; void F() {{ {body} }}").FindTexts().Compared;
+        return string.Join(" ", found.Select(comparison => $"{comparison.Variable}:{string.Join(",", comparison.Texts)}"));
     }
 
     private static Script Compile(string text, params FunctionSignature[] expected) => ScriptParser.LexAndParseScript(text, expected);

@@ -23,6 +23,8 @@ public sealed class GlobalTexts
             else given[name]?.UnionWith(texts);
             if (IsComparison(end) && IsText(end + 1) && IsLimit(i - 1) && IsLimit(end + 2)) Compare(name, end, TextAt(end + 1));
             else if (IsComparison(i - 1) && IsText(i - 2) && IsLimit(i - 3) && IsLimit(end)) Compare(name, i - 1, TextAt(i - 2));
+            var isSwitch = Is(end, Separator.CloseParen) && tokens[i - 1] is SeparatorToken && tokens[i - 2] is KeywordToken { Keyword: Keyword.Switch };
+            if (isSwitch) CompareCases(name, end + 2);
         }
     }
 
@@ -67,6 +69,18 @@ public sealed class GlobalTexts
         var last = compared.FindLast(other => other.Variable == variable && Is(other.Place, comparison));
         if (last.Texts is not null && FindJoin(last.Place, place) == join) last.Texts.Add(text);
         else compared.Add((variable, [text], place));
+    }
+
+    /// <param name="place">Where the cases of a switch begin.</param>
+    private void CompareCases(string variable, int place)
+    {
+        for (var depth = 0; depth >= 0; depth += DepthAt(place++))
+        {
+            if (depth > 0 || tokens[place] is not KeywordToken { Keyword: Keyword.Case } || !IsText(place + 1) || TextAt(place + 1) == "") continue;
+            // Several cases may lead to the same statements.
+            if (compared.Count > 0 && compared[^1].Place == place - 3) compared[^1] = (variable, [.. compared[^1].Texts, TextAt(place + 1)], place);
+            else compared.Add((variable, [TextAt(place + 1)], place));
+        }
     }
 
     /// <summary>The operator that joins what stands at two places, if it is a logical one.</summary>

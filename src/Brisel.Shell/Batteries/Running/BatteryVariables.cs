@@ -13,6 +13,9 @@ public sealed class BatteryVariables
     /// <summary>What is there before the first stage, from batteries that play this one.</summary>
     private readonly KeyInfo[] writtenAround;
 
+    /// <summary>What people are asked for before a battery that plays this one begins.</summary>
+    private readonly HashSet<string> askedAround;
+
     /// <summary>What scripts and settings take each variable for. Forms and reports have any type.</summary>
     private readonly Dictionary<string, Type> types;
 
@@ -39,14 +42,15 @@ public sealed class BatteryVariables
     /// <param name="inside">The batteries that this one plays, down to the one in question.</param>
     private BatteryVariables(string battery, IEnumerable<BatteryStageInfo> stages, string[] inside)
     {
-        writtenAround =
+        BatteryVariables[] around =
         [
             .. from name in BatterySerialization.FindBatteriesAround(battery).Except(inside)
                let outer = BatterySerialization.GetBattery(name)!.Stages
                let before = outer.Take(outer.FindLastIndex(stage => stage.SubBattery?.Name == battery))
-               from variable in new BatteryVariables(name, before, [.. inside, name]).Written
-               select variable,
+               select new BatteryVariables(name, before, [.. inside, name]),
         ];
+        writtenAround = [.. around.SelectMany(outer => outer.Written)];
+        askedAround = [.. around.SelectMany(outer => outer.Unwritten.Values.SelectMany(names => names).Concat(outer.askedAround))];
         writtenInLoop = new(() => !IsRepeated(battery, inside) ? null :
         [
             .. from name in BatterySerialization.FindBatteriesAround(battery).Except(inside)
@@ -141,13 +145,20 @@ public sealed class BatteryVariables
         var (name, type) = (need.Name, TypeOf(need.Name));
         var empty = type == typeof(string) ? "\"\"" : type == typeof(bool) ? "false" : type.IsPrimitive ? "0" : $"new {ClassRegistrar.NameOf(type)}()";
         // In the battery of both, or in a loop inside it, where nobody keeps the answer of an earlier pass.
-        var common = writer.Way.Zip(need.Way).TakeWhile(stops => stops.First.Stage == stops.Second.Stage).Count();
-        var place = Enumerable.Range(0, writer.Way.Length).Last(place => place <= Math.Min(common, writer.Way.Length - 1)
+        var common = Math.Min(writer.Way.Zip(need.Way).TakeWhile(stops => stops.First.Stage == stops.Second.Stage).Count(), writer.Way.Length - 1);
+        var place = Enumerable.Range(0, writer.Way.Length).Last(place => place <= common
             || writer.Way[place - 1].IsLoop && writer.Way[place].Audience.Includes(need.Audience));
-        return $"Add a stage \"Script\" before \"{writer.Way[place].Stage.TypedName}\", with this script:\n"
-            + $"global {ClassRegistrar.NameOf(type)} {name}; void Run() {{ {name} = {empty}; }}\nLater stages then take this {empty} for a result."
-            + (Array.Find(writer.Way[..place], stop => stop.IsLoop) is { } loop
-                ? $" If an answer is to last for later passes, add it before \"{loop.Stage.TypedName}\" instead." : "");
+        // Where an earlier answer decides about a loop, some may never play it.
+        var isForSome = writer.Way[common..place].Any(stop => stop.IsLoop && Find(stop.Stage.UpdateStateVarRectifier).UnsatisfiedVariables.Count > 0);
+        var elsewhere = isForSome
+            ? $" Add it before \"{writer.Way[common].Stage.TypedName}\", too, for those who don't get that far, "
+                + "or only there if an answer is to last for later passes."
+            : Array.Find(writer.Way[..place], stop => stop.IsLoop) is { } loop
+                ? $" If an answer is to last for later passes, add it before \"{loop.Stage.TypedName}\" instead."
+                : "";
+        var battery = place > common ? $" in \"{writer.Way[place - 1].Stage.SubBattery!.Name}\"" : "";
+        return $"Add a stage \"Script\" before \"{writer.Way[place].Stage.TypedName}\"{battery}, with this script:\n"
+            + $"global {ClassRegistrar.NameOf(type)} {name}; void Run() {{ {name} = {empty}; }}\nLater stages then take this {empty} for a result.{elsewhere}";
     }
 
     /// <summary>Whether every participant comes by one of these ways.</summary>
@@ -182,7 +193,7 @@ public sealed class BatteryVariables
     private string[]? FindTexts(VariableUse comparison)
     {
         var name = comparison.Name;
-        if (IsWrittenAround(name) || writtenInLoop.Value?.Contains(name) == true) return null;
+        if (IsWrittenAround(name) || askedAround.Contains(name) || writtenInLoop.Value?.Contains(name) == true) return null;
         VariableUse[] places = [.. comparisons[(comparison.Stage, name)]];
         // What people are asked for before the battery lasts until everybody has given another answer.
         var isAsked = Unwritten.Values.Any(names => names.Contains(name));

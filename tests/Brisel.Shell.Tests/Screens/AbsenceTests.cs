@@ -151,6 +151,8 @@ public sealed class AbsenceTests : ScreensHost
         host.HasHeadphones = false;
         Play(new RecallStageInfo(), new InstructionsStageInfo("After", ""));
         Press("Go on", "Ok", "Confirm");
+        PlayUntil("Look 2");
+        LoseSound();
         PlayUntil("After");
         Press("Continue");
         Assert.Equal("new, new, new, results, closed", Told());
@@ -164,9 +166,7 @@ public sealed class AbsenceTests : ScreensHost
     {
         Play(new RecallStageInfo(), new InstructionsStageInfo("After", ""));
         PlayUntil(place);
-        host.SoundStandsStill = true;
-        host.Run(0.3);
-        host.SoundStandsStill = false;
+        LoseSound();
         PlayUntil(place == "Look 2" ? "A part of the sound was missing" : "Thank you");
         PlayUntil("After");
         Press("Continue");
@@ -229,6 +229,13 @@ public sealed class AbsenceTests : ScreensHost
                 host.HasHeadphones = true;
                 break;
         }
+    }
+
+    private void LoseSound()
+    {
+        host.SoundStandsStill = true;
+        host.Run(0.3);
+        host.SoundStandsStill = false;
     }
 
     /// <summary>Reads and answers what comes before something.</summary>

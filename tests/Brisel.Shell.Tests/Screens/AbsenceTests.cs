@@ -33,6 +33,7 @@ public sealed class AbsenceTests : ScreensHost
     [InlineData("Look 2", "new, new away 1, new")]
     [InlineData("Recall 2", "new, new away 1, new")]
     [InlineData("Rest 2", "new, new, away")]
+    [InlineData("Listen 2", "new, new, away")]
     [InlineData("Thank you", "new, new, new")]
     public void Whoever_was_away_gets_what_they_missed_and_the_logs_say_so(string place, string trials)
     {
@@ -98,9 +99,21 @@ public sealed class AbsenceTests : ScreensHost
     }
 
     [Fact]
+    public void Whoever_leaves_keeps_what_they_have_done_although_the_task_fails_to_end()
+    {
+        Play(new RecallStageInfo { FailsToEnd = true });
+        PlayUntil("Recall 2");
+        BatteryManager.AbortBattery();
+        Assert.Equal("new, closed, results", Told());
+        Assert.Single(host.Problems);
+    }
+
+    [Fact]
     public void A_page_that_shows_something_first_is_left_after_that_or_by_what_it_shows()
     {
         Play(new RecallStageInfo { FilmSeconds = 2 });
+        // Texts speak of what is shown below them.
+        Assert.Equal(["Read this", "Pass over"], host.Texts().Where(text => text is "Read this" or "Pass over"));
         host.PressAfter(1, "Go on");
         host.Run(0.2);
         Assert.True(host.Shows("Read this"));
@@ -138,6 +151,8 @@ public sealed class AbsenceTests : ScreensHost
         host.HasHeadphones = false;
         Play(new RecallStageInfo(), new InstructionsStageInfo("After", ""));
         Press("Go on", "Ok", "Confirm");
+        PlayUntil("Look 2");
+        LoseSound();
         PlayUntil("After");
         Press("Continue");
         Assert.Equal("new, new, new, results, closed", Told());
@@ -146,14 +161,12 @@ public sealed class AbsenceTests : ScreensHost
     /// <param name="place">What is on the screen while sound is lost. Between the trials, nothing can come again, so only the log tells.</param>
     [Theory]
     [InlineData("Look 2", "new, new away 1, new, results, closed")]
-    [InlineData("Rest 3", "new, new, new, results 1, closed")]
+    [InlineData("Listen 3", "new, new, new, results 1, closed")]
     public void A_sound_of_which_a_part_was_missing_comes_again_or_has_its_mark(string place, string told)
     {
         Play(new RecallStageInfo(), new InstructionsStageInfo("After", ""));
         PlayUntil(place);
-        host.SoundStandsStill = true;
-        host.Run(0.3);
-        host.SoundStandsStill = false;
+        LoseSound();
         PlayUntil(place == "Look 2" ? "A part of the sound was missing" : "Thank you");
         PlayUntil("After");
         Press("Continue");
@@ -218,6 +231,13 @@ public sealed class AbsenceTests : ScreensHost
         }
     }
 
+    private void LoseSound()
+    {
+        host.SoundStandsStill = true;
+        host.Run(0.3);
+        host.SoundStandsStill = false;
+    }
+
     /// <summary>Reads and answers what comes before something.</summary>
     private void PlayUntil(string place)
     {
@@ -240,6 +260,9 @@ public sealed class AbsenceTests : ScreensHost
 
         [DoubleFieldDisplay("Film Seconds", initial: 0)]
         public double FilmSeconds { get; set; }
+
+        [BoolDisplay("Fails To End", initial: false)]
+        public bool FailsToEnd { get; set; }
 
         [OutputField]
         public int SoundsHeard { get; set; }
@@ -269,7 +292,11 @@ public sealed class AbsenceTests : ScreensHost
 
         protected override void OnPaused() => player.Stop();
 
-        protected override void Close() => log.Write(Record, "closed");
+        protected override void Close()
+        {
+            log.Write(Record, "closed");
+            if (StageInfo.FailsToEnd) throw new IOException("The disk is full.");
+        }
 
         protected override void WriteResults() => log.Write(Record, "results");
 
@@ -284,9 +311,11 @@ public sealed class AbsenceTests : ScreensHost
                 yield return InOneGo(Present);
                 log.Write(Record, begun.Trim());
                 text.Text = $"Rest {number}";
+                yield return Wait.Seconds(0.5);
+                // Whoever leaves now ends the sound, so the next trial is due in the very frame of the question.
+                text.Text = $"Listen {number}";
                 yield return Wait.For(Speak());
                 WasSpokenWhole(player);
-                yield return Wait.Seconds(0.5);
 
                 IEnumerator<Wait?> Present(bool wasAway)
                 {

@@ -53,6 +53,12 @@ public sealed class MarkedStagesTests : IDisposable
         { "can be in \"mood\": \"Well\", \"Badly\", \"Tired\".", () => [Mood(), Loop(When("mood", "tired", Effort()), Ask("mood", "Tired"))] },
         { Fine, () => [Mood(), Loop(When("mood", "Tired", Effort()), Ask("mood", "Tired"))] },
         { Fine, () => [Ask("mood", "Well"), Play(If("extern string mood; bool RunStage() { return mood == \"Badly\"; }", Effort())), Mood(), new SubBatteryStageInfo { BatteryName = "Part" }] },
+        { Fine, () => [When("site", "Rome", Ask("site", "Oslo"), isEqual: false), When("site", "Rome", Effort(), isEqual: false)] },
+        { Fine, () => PlayedAfter(When("site", "Oslo", Effort()), [Script("global string site = \"\"; void Run() { }"), When("site", "Rome", Mood())]) },
+        {
+            Fine,
+            () => RepeatedBefore(Script("extern string step; void Run() { step = \"last\"; }"), [Script("global string step = \"\"; void Run() { }"), When("step", "last", Effort())])
+        },
 
         {
             "before \"Question: Single\", with this script:\nglobal string why; void Run() { why = \"\"; }\nLater stages then take this \"\" for a result. "
@@ -171,7 +177,15 @@ public sealed class MarkedStagesTests : IDisposable
     /// <summary>Another battery plays this one after a stage of its own.</summary>
     private static BatteryStageInfo[] PlayedAfter(BatteryStageInfo first, BatteryStageInfo[] stages)
     {
+        BatterySerialization.AddBattery(new BatteryInfo("Tried", "", stages), replace: true);
         BatterySerialization.AddBattery(new BatteryInfo("Around", "", [first, new SubBatteryStageInfo { BatteryName = "Tried" }]), replace: true);
+        return stages;
+    }
+
+    /// <summary>Another battery plays this one again and again, each time before a stage of its own.</summary>
+    private static BatteryStageInfo[] RepeatedBefore(BatteryStageInfo last, BatteryStageInfo[] stages)
+    {
+        BatterySerialization.AddBattery(new BatteryInfo("Around", "", [Loop(new SubBatteryStageInfo { BatteryName = "Tried" }, last)]), replace: true);
         return stages;
     }
 

@@ -22,11 +22,14 @@ public sealed class BatteryVariables
     /// <summary>The results that each variable holds, and those who read them.</summary>
     private readonly ILookup<string, VariableUse> results;
 
-    /// <summary>Where the whole battery is played in a loop: what the batteries that play it write, of which anything may have come before.</summary>
+    /// <summary>Where the whole battery is played in a loop: what the batteries that play it change, of which anything may have come before.</summary>
     private readonly Lazy<HashSet<string>?> writtenInLoop;
 
     /// <summary>All that stages compare with texts. A battery that is played in several places has the same stages there.</summary>
     private readonly ILookup<(BatteryStageInfo, string), VariableUse> comparisons;
+
+    /// <summary>What people are asked for before this battery begins, or one that plays it. They can type anything.</summary>
+    private readonly HashSet<string> typed;
 
     private readonly Dictionary<BatteryStageInfo, string> faults = [];
 
@@ -39,19 +42,19 @@ public sealed class BatteryVariables
     /// <param name="inside">The batteries that this one plays, down to the one in question.</param>
     private BatteryVariables(string battery, IEnumerable<BatteryStageInfo> stages, string[] inside)
     {
-        writtenAround =
+        BatteryVariables[] around =
         [
             .. from name in BatterySerialization.FindBatteriesAround(battery).Except(inside)
                let outer = BatterySerialization.GetBattery(name)!.Stages
                let before = outer.Take(outer.FindLastIndex(stage => stage.SubBattery?.Name == battery))
-               from variable in new BatteryVariables(name, before, [.. inside, name]).Written
-               select variable,
+               select new BatteryVariables(name, before, [.. inside, name]),
         ];
+        writtenAround = [.. around.SelectMany(outer => outer.Written)];
         writtenInLoop = new(() => !IsRepeated(battery, inside) ? null :
         [
             .. from name in BatterySerialization.FindBatteriesAround(battery).Except(inside)
                from use in BatteryWalk.FindUses(name, BatterySerialization.GetBattery(name)!.Stages.Where(stage => stage.SubBattery?.Name != battery))
-               where use.Provides
+               where use.Provides || use.Kind == UseKind.MayChange
                select use.Name,
         ]);
         VariableUse[] all = [.. BatteryWalk.FindUses(battery, stages)];
@@ -66,6 +69,7 @@ public sealed class BatteryVariables
         ];
         Unwritten = all.Where(use => use.Kind == UseKind.Needs && !IsWrittenAround(use.Name) && !FindWriters(use).Any())
             .GroupBy(use => use.Played.Shown, use => use.Name).ToDictionary(names => names.Key, names => names.ToHashSet());
+        typed = [.. around.SelectMany(outer => outer.typed), .. Unwritten.Values.SelectMany(names => names)];
         foreach (var use in all)
         {
             if (FindFault(use) is { } fault) faults.TryAdd(use.Stage, fault);
@@ -182,17 +186,11 @@ public sealed class BatteryVariables
     private string[]? FindTexts(VariableUse comparison)
     {
         var name = comparison.Name;
-        if (IsWrittenAround(name) || writtenInLoop.Value?.Contains(name) == true) return null;
+        if (typed.Contains(name) || IsWrittenAround(name) || writtenInLoop.Value?.Contains(name) == true) return null;
         VariableUse[] places = [.. comparisons[(comparison.Stage, name)]];
-        // What people are asked for before the battery lasts until everybody has given another answer.
-        var isAsked = Unwritten.Values.Any(names => names.Contains(name));
-        if (isAsked && Array.Exists(places, place => !FindEarlier(results, name, place.Place).Any(use => IsForAllAt(use, place)))) return null;
-
         VariableUse[] earlier = [.. changes[name].Where(use => writtenInLoop.Value is not null || Array.Exists(places, place => HasComeBefore(use, place)))];
         return !Array.Exists(earlier, use => use.Provides) || Array.Exists(earlier, use => use.Texts is null) ? null
             : [.. earlier.SelectMany(use => use.Texts!).Distinct()];
-
-        static bool IsForAllAt(VariableUse use, VariableUse place) => use.Kind == UseKind.Writes && use.Audience.Includes(place.Audience);
     }
 
     /// <summary>In a loop, what comes later has come before, too.</summary>

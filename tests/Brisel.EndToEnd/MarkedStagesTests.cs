@@ -46,6 +46,8 @@ public sealed class MarkedStagesTests : IDisposable
         },
         { "with \"Great\" and \"Fine\"", () => [Mood(), If("extern string mood; bool RunStage() { return mood != \"Great\" && mood != \"Fine\"; }", Effort())] },
         { Fine, () => [Mood(), If("extern string mood; bool RunStage() { return mood == \"Great\" || mood == \"Well\" || mood == \"\"; }", Effort())] },
+        { Fine, () => [Mood(), Script("extern string mood; global int score; void Run() { if (mood == \"Well\") score = 2; else if (mood == \"Fair\") score = 1; else if (mood == \"Badly\") score = 0; }")] },
+        { "with \"well\", but", () => [Mood(), Script("extern string mood; global int score; void Run() { if (mood == \"well\") score = 2; else if (mood == \"Badly\") score = 0; }")] },
         { Fine, () => [Form("mood"), If("extern string mood; bool RunStage() { return mood == \"Great\"; }", Effort())] },
         { "can be in \"group\": \"training\".", () => [Script("global string group = \"\"; void Run() { group = \"training\"; }"), When("group", "Training", Effort())] },
         { "\"group\" is always empty here.", () => [Script("global string group = \"\"; void Run() { }"), When("group", "Training", Effort())] },

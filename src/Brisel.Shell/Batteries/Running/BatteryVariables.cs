@@ -173,10 +173,17 @@ public sealed class BatteryVariables
             : $"{(runsOnEquality ? "Nobody" : "Everybody")} gets to see this stage, since no answer has the name \"{text}\". {NameTexts(comparison, texts)}";
     }
 
-    /// <summary>Says so where a script compares a variable with nothing that it can hold.</summary>
-    private string? FindImpossibleInScript(VariableUse comparison) =>
-        FindTexts(comparison) is not { } texts || comparison.Texts!.Intersect(texts).Any() ? null
+    /// <summary>
+    /// Says so where a script compares a variable with nothing that it can hold. One that knows all answers may know more: scores are often
+    /// counted by the same script where a scale has fewer of them.
+    /// </summary>
+    private string? FindImpossibleInScript(VariableUse comparison)
+    {
+        if (FindTexts(comparison) is not { } texts || comparison.Texts!.Intersect(texts).Any()) return null;
+        var known = comparisons[(comparison.Stage, comparison.Name)].SelectMany(use => use.Texts ?? []);
+        return texts.Except(known).All(text => text.Length == 0) && texts.Any(text => text.Length > 0) ? null
             : $"The script compares \"{comparison.Name}\" with {Quote(comparison.Texts!, " and ")}, but no answer has that name. {NameTexts(comparison, texts)}";
+    }
 
     private static string NameTexts(VariableUse comparison, IEnumerable<string> texts) => texts.Where(text => text.Length > 0).ToArray() is { Length: > 0 } names
         ? $"These names can be in \"{comparison.Name}\": {Quote(names)}."

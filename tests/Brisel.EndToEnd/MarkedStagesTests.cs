@@ -46,6 +46,8 @@ public sealed class MarkedStagesTests : IDisposable
         },
         { "with \"Great\" and \"Fine\"", () => [Mood(), If("extern string mood; bool RunStage() { return mood != \"Great\" && mood != \"Fine\"; }", Effort())] },
         { Fine, () => [Mood(), If("extern string mood; bool RunStage() { return mood == \"Great\" || mood == \"Well\" || mood == \"\"; }", Effort())] },
+        { Fine, () => [Mood(), Script("extern string mood; global int score; void Run() { if (mood == \"Well\") score = 2; else if (mood == \"Fair\") score = 1; else if (mood == \"Badly\") score = 0; }")] },
+        { "with \"well\", but", () => [Mood(), Script("extern string mood; global int score; void Run() { if (mood == \"well\") score = 2; else if (mood == \"Badly\") score = 0; }")] },
         { Fine, () => [Form("mood"), If("extern string mood; bool RunStage() { return mood == \"Great\"; }", Effort())] },
         { "can be in \"group\": \"training\".", () => [Script("global string group = \"\"; void Run() { group = \"training\"; }"), When("group", "Training", Effort())] },
         { "\"group\" is always empty here.", () => [Script("global string group = \"\"; void Run() { }"), When("group", "Training", Effort())] },
@@ -54,6 +56,12 @@ public sealed class MarkedStagesTests : IDisposable
         { Fine, () => [Mood(), Loop(When("mood", "Tired", Effort()), Ask("mood", "Tired"))] },
         { Fine, () => PlayedAfter(Script("extern string group; void Run() { }"), [Script("global string group = \"\"; void Run() { }"), When("group", "a", Mood())]) },
         { Fine, () => [Ask("mood", "Well"), Play(If("extern string mood; bool RunStage() { return mood == \"Badly\"; }", Effort())), Mood(), new SubBatteryStageInfo { BatteryName = "Part" }] },
+        { Fine, () => [When("site", "Rome", Ask("site", "Oslo"), isEqual: false), When("site", "Rome", Effort(), isEqual: false)] },
+        { Fine, () => PlayedAfter(When("site", "Oslo", Effort()), [Script("global string site = \"\"; void Run() { }"), When("site", "Rome", Mood())]) },
+        {
+            Fine,
+            () => RepeatedBefore(Script("extern string step; void Run() { step = \"last\"; }"), [Script("global string step = \"\"; void Run() { }"), When("step", "last", Effort())])
+        },
 
         {
             "before \"Question: Single\", with this script:\nglobal string why; void Run() { why = \"\"; }\nLater stages then take this \"\" for a result. "
@@ -179,6 +187,13 @@ public sealed class MarkedStagesTests : IDisposable
     {
         BatterySerialization.AddBattery(new BatteryInfo("Tried", "", stages), replace: true);
         BatterySerialization.AddBattery(new BatteryInfo("Around", "", [first, new SubBatteryStageInfo { BatteryName = "Tried" }]), replace: true);
+        return stages;
+    }
+
+    /// <summary>Another battery plays this one again and again, each time before a stage of its own.</summary>
+    private static BatteryStageInfo[] RepeatedBefore(BatteryStageInfo last, BatteryStageInfo[] stages)
+    {
+        BatterySerialization.AddBattery(new BatteryInfo("Around", "", [Loop(new SubBatteryStageInfo { BatteryName = "Tried" }, last)]), replace: true);
         return stages;
     }
 

@@ -58,7 +58,9 @@ public static class Rehearsal
     /// <summary>A sound would go on for ever.</summary>
     private static async Task<string?> FindMissingEnd(RehearsedTest test)
     {
-        if (test.HasEnd) return null;
+        // A word can be chosen while the sound goes on. A dial only changes the next one.
+        var isCutByAnswers = test.Settings.TaskConfiguration is not IControlSource && test.Settings.TaskConfiguration.GetAlgorithm() is IResponseCollectionAlgorithm;
+        if (test.HasEnd || isCutByAnswers) return null;
         List<List<RehearsedPart>> intervals = [await test.FindParts(isTarget: true)];
         if (test.NeedsDifference) intervals.Add(await test.FindParts(isTarget: false));
         var endless = intervals.SelectMany(parts => parts).First(part => part.End == IQuarlStream.Endless).Stimulus;

@@ -10,6 +10,7 @@ public sealed class Script
 {
     private readonly List<ScriptDeclaration> scriptDeclarations = [];
     private readonly List<ScriptFunction> scriptFunctions = [];
+    private readonly Lazy<GlobalTexts> texts;
     private readonly Lazy<Misreading?> misreading;
 
     /// <param name="expectedFunctions">The functions that the caller will run; the script must declare them.</param>
@@ -20,6 +21,7 @@ public sealed class Script
         while (scriptTokens.Current is not EOFToken) ParseNextGlobal(scriptTokens, context);
         foreach (var expected in expectedFunctions) EnsureDeclared(expected, scriptTokens.Current);
         foreach (var function in scriptFunctions) function.ParseFunctions(context);
+        texts = new(() => new(ScriptParser.ReadTokens(ScriptText), GetDeclarations().Concat(GetDependencies())));
         misreading = new(() => Proofread(context.Chains));
     }
 
@@ -55,7 +57,7 @@ public sealed class Script
     }
 
     /// <summary>Which texts its global variables get, and with which they are compared.</summary>
-    public GlobalTexts FindTexts() => new(ScriptParser.ReadTokens(ScriptText), GetDeclarations().Concat(GetDependencies()));
+    public GlobalTexts FindTexts() => texts.Value;
 
     /// <summary>The first line, if there is any, that comes out otherwise than most people read it.</summary>
     public Misreading? FindMisreading() => misreading.Value;

@@ -17,7 +17,8 @@ public sealed class RehearsalTests : IDisposable
     private const string Fine = "";
 
     private readonly TaskHost task = new TaskHost().Register(
-        HearingTask.Of<YesNoTask, YesNoPanel>(), HearingTask.Of<FourInterval, QAAQPanel>(), HearingTask.Of<REABX, SwipePanel>());
+        HearingTask.Of<YesNoTask, YesNoPanel>(), HearingTask.Of<FourInterval, QAAQPanel>(), HearingTask.Of<REABX, SwipePanel>(),
+        HearingTask.Of<DialTask, DialPanel>(), HearingTask.Of<CustomSelectionTask, CustomSelectionPanel>());
 
     public static TheoryData<string, Type, Action<AssessmentInfo>> Tests => new()
     {
@@ -51,6 +52,12 @@ public sealed class RehearsalTests : IDisposable
         { Fine, typeof(YesNoTask), test => AddToneToNoise(test, noise: 300, Complete<PadderTransform>(padder => padder.Choose<PadByStrategy>("PaddingStrategy"))) },
 
         { "\"Noise\" has no end, so it plays for ten seconds each time. Add a \"Truncator\" to its transforms.", typeof(YesNoTask), test => AddToneToNoise(test, noise: null) },
+        { "\"Noise\" has no end", typeof(DialTask), test => test.StimulusCollection.Add<WhiteNoiseStimulus>("Noise", null, Level(50)) },
+        { Fine, typeof(CustomSelectionTask), test =>
+        {
+            ((CustomSelectionTask)test.TaskConfiguration).Button1Text = "Loud";
+            test.StimulusCollection.Add<WhiteNoiseStimulus>("Noise", null, Level(50));
+        } },
         {
             "or a \"Deferred Truncator\"", typeof(YesNoTask),
             test => AddToneToNoise(test, noise: null).GetAbove<StimulusCollection>()!.Stimuli.ForEach(sound => sound.ApplyToStandardInterval = false)
@@ -78,7 +85,7 @@ public sealed class RehearsalTests : IDisposable
     public void The_desk_says_what_participants_would_meet(string sentence, Type kind, Action<AssessmentInfo> fill)
     {
         var test = Create(kind, fill);
-        test.TaskConfiguration.Choose<FixedPresentationAlgorithm>("Algorithm");
+        if (test.TaskConfiguration.GetAlgorithm() is IBinaryOutcomeAlgorithm) test.TaskConfiguration.Choose<FixedPresentationAlgorithm>("Algorithm");
         LocalAssessmentStageInfo stage = new(test);
         var mark = BatteryCheck.FindFaults("Mine", [stage]).GetValueOrDefault(stage);
         Assert.Empty(task.Host.Problems);

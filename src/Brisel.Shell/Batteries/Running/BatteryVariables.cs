@@ -13,9 +13,6 @@ public sealed class BatteryVariables
     /// <summary>What is there before the first stage, from batteries that play this one.</summary>
     private readonly KeyInfo[] writtenAround;
 
-    /// <summary>What people are asked for before a battery that plays this one begins.</summary>
-    private readonly HashSet<string> askedAround;
-
     /// <summary>What scripts and settings take each variable for. Forms and reports have any type.</summary>
     private readonly Dictionary<string, Type> types;
 
@@ -25,11 +22,14 @@ public sealed class BatteryVariables
     /// <summary>The results that each variable holds, and those who read them.</summary>
     private readonly ILookup<string, VariableUse> results;
 
-    /// <summary>Where the whole battery is played in a loop: what the batteries that play it write, of which anything may have come before.</summary>
+    /// <summary>Where the whole battery is played in a loop: what the batteries that play it change, of which anything may have come before.</summary>
     private readonly Lazy<HashSet<string>?> writtenInLoop;
 
     /// <summary>All that stages compare with texts. A battery that is played in several places has the same stages there.</summary>
     private readonly ILookup<(BatteryStageInfo, string), VariableUse> comparisons;
+
+    /// <summary>What people are asked for before this battery begins, or one that plays it. They can type anything.</summary>
+    private readonly HashSet<string> typed;
 
     private readonly Dictionary<BatteryStageInfo, string> faults = [];
 
@@ -50,12 +50,11 @@ public sealed class BatteryVariables
                select new BatteryVariables(name, before, [.. inside, name]),
         ];
         writtenAround = [.. around.SelectMany(outer => outer.Written)];
-        askedAround = [.. around.SelectMany(outer => outer.Unwritten.Values.SelectMany(names => names).Concat(outer.askedAround))];
         writtenInLoop = new(() => !IsRepeated(battery, inside) ? null :
         [
             .. from name in BatterySerialization.FindBatteriesAround(battery).Except(inside)
                from use in BatteryWalk.FindUses(name, BatterySerialization.GetBattery(name)!.Stages.Where(stage => stage.SubBattery?.Name != battery))
-               where use.Provides
+               where use.Provides || use.Kind == UseKind.MayChange
                select use.Name,
         ]);
         VariableUse[] all = [.. BatteryWalk.FindUses(battery, stages)];
@@ -70,6 +69,7 @@ public sealed class BatteryVariables
         ];
         Unwritten = all.Where(use => use.Kind == UseKind.Needs && !IsWrittenAround(use.Name) && !FindWriters(use).Any())
             .GroupBy(use => use.Played.Shown, use => use.Name).ToDictionary(names => names.Key, names => names.ToHashSet());
+        typed = [.. around.SelectMany(outer => outer.typed), .. Unwritten.Values.SelectMany(names => names)];
         foreach (var use in all)
         {
             if (FindFault(use) is { } fault) faults.TryAdd(use.Stage, fault);
@@ -180,10 +180,17 @@ public sealed class BatteryVariables
             : $"{(runsOnEquality ? "Nobody" : "Everybody")} gets to see this stage, since no answer has the name \"{text}\". {NameTexts(comparison, texts)}";
     }
 
-    /// <summary>Says so where a script compares a variable with nothing that it can hold.</summary>
-    private string? FindImpossibleInScript(VariableUse comparison) =>
-        FindTexts(comparison) is not { } texts || comparison.Texts!.Intersect(texts).Any() ? null
+    /// <summary>
+    /// Says so where a script compares a variable with nothing that it can hold. One that knows all answers may know more: scores are often
+    /// counted by the same script where a scale has fewer of them.
+    /// </summary>
+    private string? FindImpossibleInScript(VariableUse comparison)
+    {
+        if (FindTexts(comparison) is not { } texts || comparison.Texts!.Intersect(texts).Any()) return null;
+        var known = comparisons[(comparison.Stage, comparison.Name)].SelectMany(use => use.Texts ?? []);
+        return texts.Except(known).All(text => text.Length == 0) && texts.Any(text => text.Length > 0) ? null
             : $"The script compares \"{comparison.Name}\" with {Quote(comparison.Texts!, " and ")}, but no answer has that name. {NameTexts(comparison, texts)}";
+    }
 
     private static string NameTexts(VariableUse comparison, IEnumerable<string> texts) => texts.Where(text => text.Length > 0).ToArray() is { Length: > 0 } names
         ? $"These names can be in \"{comparison.Name}\": {Quote(names)}."
@@ -193,17 +200,11 @@ public sealed class BatteryVariables
     private string[]? FindTexts(VariableUse comparison)
     {
         var name = comparison.Name;
-        if (IsWrittenAround(name) || askedAround.Contains(name) || writtenInLoop.Value?.Contains(name) == true) return null;
+        if (typed.Contains(name) || IsWrittenAround(name) || writtenInLoop.Value?.Contains(name) == true) return null;
         VariableUse[] places = [.. comparisons[(comparison.Stage, name)]];
-        // What people are asked for before the battery lasts until everybody has given another answer.
-        var isAsked = Unwritten.Values.Any(names => names.Contains(name));
-        if (isAsked && Array.Exists(places, place => !FindEarlier(results, name, place.Place).Any(use => IsForAllAt(use, place)))) return null;
-
         VariableUse[] earlier = [.. changes[name].Where(use => writtenInLoop.Value is not null || Array.Exists(places, place => HasComeBefore(use, place)))];
         return !Array.Exists(earlier, use => use.Provides) || Array.Exists(earlier, use => use.Texts is null) ? null
             : [.. earlier.SelectMany(use => use.Texts!).Distinct()];
-
-        static bool IsForAllAt(VariableUse use, VariableUse place) => use.Kind == UseKind.Writes && use.Audience.Includes(place.Audience);
     }
 
     /// <summary>In a loop, what comes later has come before, too.</summary>

@@ -105,6 +105,27 @@ public class SdlPlatformTests
         }
     }
 
+    /// <summary>On a locked device this is how the administrator gets to a participant's battery.</summary>
+    [Fact]
+    public void Alt_and_F4_close_the_window_also_where_no_window_manager_does_it()
+    {
+        const char alt = '\uFFE9', f4 = '\uFFC1'; // as X calls them
+        using var screen = new VirtualScreen();
+        using var _ = new Drivers(video: "x11", sound: "dummy");
+        using var platform = new SdlPlatform("Test", new(400, 300));
+        platform.Present(canvas => canvas.Clear(SKColors.Teal));
+        screen.MoveMouse(VirtualScreen.Width / 2, VirtualScreen.Height / 2);
+        screen.GiveKeyboard(screen.Window);
+        WaitUntil(platform, () => Happened(PlatformEventKind.FocusGained));
+        screen.Type(f4);
+        WaitUntil(platform, () => Happened(PlatformEventKind.KeyUp));
+        screen.Hold(alt, true);
+        screen.Type(f4);
+        screen.Hold(alt, false);
+        WaitUntil(platform, () => Happened(PlatformEventKind.Quit));
+        Assert.Equal([Key.F4, Key.LeftAlt], events.Where(e => e.Kind == PlatformEventKind.KeyDown).Select(e => e.Key));
+    }
+
     /// <summary>Software OpenGL crashes, and the app with it, when it is asked for pixels that the window has lost.</summary>
     [Fact]
     public void A_window_may_become_smaller_while_a_picture_for_its_old_size_is_drawn()

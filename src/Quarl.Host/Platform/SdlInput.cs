@@ -43,6 +43,7 @@ internal sealed unsafe class SdlInput(SDL_Window* window)
             case SDL_EventType.SDL_EVENT_KEY_DOWN:
                 // Whoever answers by keys leaves the mouse where it is, and its arrow would lie beside what they are to see.
                 SDL_HideCursor();
+                if (ClosesWindow(e.key)) return new(PlatformEventKind.Quit, time);
                 return new(PlatformEventKind.KeyDown, time) { Key = SdlKeys.From(e.key.key), Repeated = e.key.repeat };
             case SDL_EventType.SDL_EVENT_KEY_UP:
                 return new(PlatformEventKind.KeyUp, time) { Key = SdlKeys.From(e.key.key) };
@@ -68,6 +69,10 @@ internal sealed unsafe class SdlInput(SDL_Window* window)
                 return null;
         }
     }
+
+    /// <summary>On Linux, Alt+F4 is up to the window manager. A computer that starts nothing but the app may have none.</summary>
+    private static bool ClosesWindow(in SDL_KeyboardEvent press) =>
+        OperatingSystem.IsLinux() && press.key == SDL_Keycode.SDLK_F4 && (press.mod & SDL_Keymod.SDL_KMOD_ALT) != 0 && !press.repeat;
 
     private PlatformEvent? Button(in SDL_MouseButtonEvent button, double time)
     {

@@ -20,7 +20,7 @@ internal sealed partial class Proofreader(string text)
     [field: ThreadStatic]
     public static Proofreader? Current { get; private set; }
 
-    /// <summary>Of several in the same line, the one that decides about the others.</summary>
+    /// <summary>That of the first line. Of several there, the one that decides about the others.</summary>
     public Misreading? First => found.MinBy(misreading => misreading.Position.Line);
 
     /// <summary>Binds what is to be read, so that its nodes say what they do.</summary>
@@ -165,9 +165,7 @@ internal sealed partial class Proofreader(string text)
             depth += Enter(next);
         }
 
-        int Enter(Token token) => token is SeparatorToken { Separator: var separator }
-            ? separator.IsOpener() ? step : separator.IsCloser() ? -step : 0
-            : 0;
+        int Enter(Token token) => step * token.Depth();
 
         bool IsInside(Token token) => token switch
         {

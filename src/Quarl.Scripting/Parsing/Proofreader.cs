@@ -107,7 +107,7 @@ internal sealed partial class Proofreader(string text)
         if (method.DeclaringType != typeof(Random) || method.Name != nameof(Random.Next)) return;
         int?[] limits = Array.ConvertAll(arguments, argument => (argument.Expression as LiteralToken)?.Value as int?);
         var least = limits.Length == 2 ? limits[0] : 0;
-        if (limits.Length == 0 || limits[^1] != least + 1) return;
+        if (limits is not [.., { } end] || end != least + 1) return;
         var start = limits.Length == 2 ? $"{least}, " : "";
         Add(source,
             $"\"Next({start}{least + 1})\" is always {least}, since its last number is never drawn. "

@@ -46,8 +46,15 @@ public sealed class MarkedStagesTests : IDisposable
         },
         { "with \"Great\" and \"Fine\"", () => [Mood(), If("extern string mood; bool RunStage() { return mood != \"Great\" && mood != \"Fine\"; }", Effort())] },
         { Fine, () => [Mood(), If("extern string mood; bool RunStage() { return mood == \"Great\" || mood == \"Well\" || mood == \"\"; }", Effort())] },
-        { Fine, () => [Mood(), Script("extern string mood; global int score; void Run() { if (mood == \"Well\") score = 2; else if (mood == \"Fair\") score = 1; else if (mood == \"Badly\") score = 0; }")] },
-        { "with \"well\", but", () => [Mood(), Script("extern string mood; global int score; void Run() { if (mood == \"well\") score = 2; else if (mood == \"Badly\") score = 0; }")] },
+        {
+            Fine,
+            () => [Mood(), Script("extern string mood; global int score; "
+                + "void Run() { if (mood == \"Well\") score = 2; else if (mood == \"Fair\") score = 1; else if (mood == \"Badly\") score = 0; }")]
+        },
+        {
+            "with \"well\", but",
+            () => [Mood(), Script("extern string mood; global int score; void Run() { if (mood == \"well\") score = 2; else if (mood == \"Badly\") score = 0; }")]
+        },
         { Fine, () => [Form("mood"), If("extern string mood; bool RunStage() { return mood == \"Great\"; }", Effort())] },
         { "can be in \"group\": \"training\".", () => [Script("global string group = \"\"; void Run() { group = \"training\"; }"), When("group", "Training", Effort())] },
         { "\"group\" is always empty here.", () => [Script("global string group = \"\"; void Run() { }"), When("group", "Training", Effort())] },
@@ -55,7 +62,14 @@ public sealed class MarkedStagesTests : IDisposable
         { "can be in \"mood\": \"Well\", \"Badly\", \"Tired\".", () => [Mood(), Loop(When("mood", "tired", Effort()), Ask("mood", "Tired"))] },
         { Fine, () => [Mood(), Loop(When("mood", "Tired", Effort()), Ask("mood", "Tired"))] },
         { Fine, () => PlayedAfter(Script("extern string group; void Run() { }"), [Script("global string group = \"\"; void Run() { }"), When("group", "a", Mood())]) },
-        { Fine, () => [Ask("mood", "Well"), Play(If("extern string mood; bool RunStage() { return mood == \"Badly\"; }", Effort())), Mood(), new SubBatteryStageInfo { BatteryName = "Part" }] },
+        {
+            Fine,
+            () =>
+            [
+                Ask("mood", "Well"), Inside(If("extern string mood; bool RunStage() { return mood == \"Badly\"; }", Effort())),
+                Mood(), new SubBatteryStageInfo { BatteryName = "Inner" },
+            ]
+        },
         { Fine, () => [When("site", "Rome", Ask("site", "Oslo"), isEqual: false), When("site", "Rome", Effort(), isEqual: false)] },
         { Fine, () => PlayedAfter(When("site", "Oslo", Effort()), [Script("global string site = \"\"; void Run() { }"), When("site", "Rome", Mood())]) },
         {
@@ -176,7 +190,7 @@ public sealed class MarkedStagesTests : IDisposable
     private static WordListRecognitionStageInfo Recognize(params string[] words) =>
         new() { WordOrder = words.Length == 0 ? "Fully Random" : "Custom", Words = [.. words.Select(word => new RecognitionCorrectWordElement { Word = word })] };
 
-    private static ConditionalSubBatteryStageInfo Inside(params BatteryStageInfo[] stages)
+    private static SubBatteryStageInfo Inside(params BatteryStageInfo[] stages)
     {
         BatterySerialization.AddBattery(new BatteryInfo("Inner", "", stages), replace: true);
         return new() { BatteryName = "Inner" };
@@ -257,12 +271,6 @@ public sealed class MarkedStagesTests : IDisposable
             LoopBattery = true,
             ScriptText = "extern double threshold; bool RunBattery() { return threshold > 40; }",
         };
-    }
-
-    private static SubBatteryStageInfo Play(BatteryStageInfo stage)
-    {
-        BatterySerialization.AddBattery(new BatteryInfo("Part", "", [stage]), replace: true);
-        return new() { BatteryName = "Part" };
     }
 
     private static ConditionalSubBatteryStageInfo Loop(params BatteryStageInfo[] stages) =>

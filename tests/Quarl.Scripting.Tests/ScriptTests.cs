@@ -88,7 +88,7 @@ public class ScriptTests
     [InlineData("x = (x ^ 2) + ((x - 1) ^ a); x = 1.0 * a ^ 2; n = a ^ 1; n = a * 31 ^ b; if (a > 1 ^ b > 1) n = 0;", null)]
     [InlineData("n = r.Next(1, 2);", "\"Next(1, 2)\" is always 1, since its last number is never drawn. To get 1 or 2, write \"Next(1, 3)\".")]
     [InlineData("n = r.Next(1);", "write \"Next(2)\".")]
-    [InlineData("n = r.Next(2) + r.Next(1, 3) + r.Next(a) + r.Next();", null)]
+    [InlineData("n = r.Next(2) + r.Next(1, 3) + r.Next(a) + r.Next(a, b) + r.Next();", null)]
     public void Tells_what_comes_out_otherwise_than_it_reads(string body, string? advice)
     {
         const string Variables = "extern int a; extern int b; extern int c; extern int d; int n; double x; List<int> l; Random r = new Random();";

@@ -111,7 +111,7 @@ public sealed class CalibrationPanel : SoundPage
 
     protected override string DescribeHindrance() => !IsOtherHeard ? base.DescribeHindrance()
         : $"The sound waits for \"{device}\". Connect it again, or choose it in the sound settings of this computer. "
-            + $"To begin anew with this device, press \"{next.Text}\".";
+            + $"To begin anew with this sound device, press \"{next.Text}\".";
 
     protected override Task Begin(QuarlClipPlayer player) =>
         CanMeasure ? base.Begin(player) : throw new StreamCompositionException(

@@ -20,7 +20,7 @@ public abstract class SoundPage : SubFrame
     private DropDown typeChoice = null!;
     private DropDown frequencyChoice = null!;
     private Label problem = null!;
-    private Label volume = null!;
+    private Label hindrance = null!;
 
     private enum PlaybackStatus { None, Playing, Ending }
 
@@ -49,7 +49,7 @@ public abstract class SoundPage : SubFrame
         frequencyChoice.Interactable = true;
         Show(PlaybackStatus.None);
         clipPlayer.playbackEndedNotifier += () => status = PlaybackStatus.Ending; // on the sound thread
-        Run(WatchVolume());
+        Run(Watch());
     }
 
     public override void FocusLost()
@@ -129,13 +129,13 @@ public abstract class SoundPage : SubFrame
     protected void AddPlayButton(Node parent, ButtonStyle style = ButtonStyle.Normal) =>
         playButton = parent.Button("Play", () => (IsPlaying ? (Action)Stop : Play)(), style);
 
-    /// <summary>Adds the line that says why a sound isn't played, and the one that asks for the full volume.</summary>
+    /// <summary>Adds the line that says why a sound isn't played, and the one that says why it isn't heard at its level.</summary>
     protected void AddNotices(Node parent)
     {
         problem = parent.Text("");
-        volume = parent.Text("", Theme.SmallSize);
-        problem.Tint = volume.Tint = Theme.Danger;
-        volume.Plain = true;
+        hindrance = parent.Text("", Theme.SmallSize);
+        problem.Tint = hindrance.Tint = Theme.Danger;
+        hindrance.Plain = true;
     }
 
     protected void AddSoundChoices(Node parent, params IEnumerable<string> furtherTypes)
@@ -170,12 +170,11 @@ public abstract class SoundPage : SubFrame
         Headphones.Sounding = IsPlaying;
     }
 
-    /// <summary>Levels are true at full volume only.</summary>
-    private IEnumerator<Wait?> WatchVolume()
+    private IEnumerator<Wait?> Watch()
     {
         while (true)
         {
-            volume.Text = DescribeHindrance();
+            hindrance.Text = DescribeHindrance();
             WatchDevice();
             yield return Wait.RealSeconds(SecondsBetweenLooks);
         }

@@ -18,12 +18,12 @@ internal sealed class StepsToStandards(ControlledParameterTemplate template, dou
     private const double Range = 64;
 
     private readonly INumberParameterTemplate values = (INumberParameterTemplate)template;
-    private readonly SimpleDoubleExponentialSteps? exponential = (template as ControlledDoubleParameterTemplate)?.StepTemplate as SimpleDoubleExponentialSteps;
+    private readonly SimpleDoubleExponentialSteps? exponential = ((INumberParameterTemplate)template).StepRule as SimpleDoubleExponentialSteps;
 
-    private readonly double? evenStep = template switch
+    private readonly double? evenStep = ((INumberParameterTemplate)template).StepRule switch
     {
-        ControlledDoubleParameterTemplate { StepTemplate: SimpleDoubleLinearSteps steps } => Math.Abs(steps.BaseStepSize),
-        ControlledIntParameterTemplate { StepTemplate: SimpleIntLinearSteps steps } => Math.Abs(steps.BaseStepSize),
+        SimpleDoubleLinearSteps steps => Math.Abs(steps.BaseStepSize),
+        SimpleIntLinearSteps steps => Math.Abs(steps.BaseStepSize),
         _ => null,
     };
 

@@ -208,8 +208,8 @@ public sealed class StimulusCollectionRenderer
         // Silence that is meant, as in a catch trial, has no stimuli at all.
         if (target && parts.Count > 0 && !clip.Samples.AsSpan().ContainsAnyExcept(0))
         {
-            throw new StreamCompositionException("There is nothing to hear in the target. " + (built.Exists(part => !part.Source.UtilizesDeferredFeature() && part.Sound.Duration() > 0)
-                || !sounds.Any(sound => sound.UtilizesDeferredFeature())
+            var hasLength = built.Exists(part => !part.Source.UtilizesDeferredFeature() && part.Sound.Duration() > 0);
+            throw new StreamCompositionException("There is nothing to hear in the target. " + (hasLength || !sounds.Any(sound => sound.UtilizesDeferredFeature())
                 ? "Do its stimuli have a length, and its files a sound?"
                 : "A \"Deferred Truncator\" cuts a sound to the length of the others, and there are none. Choose a \"Truncator\"."));
         }

@@ -57,7 +57,7 @@ internal sealed record Search(int StepsUp, int StepsDown)
         }
         var rise = template.GetThresholdValue(double.PositiveInfinity) - template.GetThresholdValue(double.NegativeInfinity);
         // What somebody lets rise beside other values may make up for them: more time for harder trials, say.
-        if ((rise < 0 || rise > 0 && isAlone) && parameter.IsHardWhenHigh == rise < 0)
+        if ((rise < 0 || rise > 0 && isAlone) && parameter.IsHardWhenHigh == (rise < 0))
         {
             var (change, remedy, state) = rise < 0 ? ("lower", "rise", "off") : ("higher", "fall", "on");
             return $"\"{title}\" gets {change} after right answers, and that is easier. Let it {remedy}: "

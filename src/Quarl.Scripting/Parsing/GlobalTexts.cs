@@ -74,7 +74,7 @@ public sealed class GlobalTexts
     /// <param name="place">Where the cases of a switch begin.</param>
     private void CompareCases(string variable, int place)
     {
-        for (var depth = 0; depth >= 0; depth += DepthAt(place++))
+        for (var depth = 0; depth >= 0; depth += tokens[place++].Depth())
         {
             if (depth > 0 || tokens[place] is not KeywordToken { Keyword: Keyword.Case } || !IsText(place + 1) || TextAt(place + 1) == "") continue;
             // Several cases may lead to the same statements.
@@ -89,9 +89,9 @@ public sealed class GlobalTexts
         var (depth, lowest, join) = (0, 0, default(Operator));
         for (var i = first; i < second; i++)
         {
-            depth += DepthAt(i);
+            depth += tokens[i].Depth();
             if (depth < lowest) (lowest, join) = (depth, default);
-            else if (depth > lowest || DepthAt(i) < 0) continue;
+            else if (depth > lowest || tokens[i].Depth() < 0) continue;
             else if (tokens[i] is SeparatorToken) join = Operator.MAX;
             // The enumeration has the looser ones later.
             else if (tokens[i] is OperatorToken { OperatorType: >= Operator.And and <= Operator.Ternary and var found } && found > join) join = found;
@@ -105,14 +105,10 @@ public sealed class GlobalTexts
     {
         for (var depth = 0; ; place++)
         {
-            if (depth == 0 && (Is(place, sooner) || Is(place, Separator.Semicolon) || DepthAt(place) < 0)) return place;
-            depth += DepthAt(place);
+            if (depth == 0 && (Is(place, sooner) || Is(place, Separator.Semicolon) || tokens[place].Depth() < 0)) return place;
+            depth += tokens[place].Depth();
         }
     }
-
-    /// <summary>1 for a bracket that opens, and -1 for one that closes.</summary>
-    private int DepthAt(int place) =>
-        tokens[place] is not SeparatorToken { Separator: var separator } ? 0 : separator.IsOpener() ? 1 : separator.IsCloser() ? -1 : 0;
 
     private bool Is(int place, Operator operatorType) => tokens[place] is OperatorToken token && token.OperatorType == operatorType;
 

@@ -20,7 +20,7 @@ internal sealed partial class Proofreader(string text)
     [field: ThreadStatic]
     public static Proofreader? Current { get; private set; }
 
-    /// <summary>Of several in the same line, the one that decides about the others.</summary>
+    /// <summary>That of the first line. Of several there, the one that decides about the others.</summary>
     public Misreading? First => found.MinBy(misreading => misreading.Position.Line);
 
     /// <summary>Binds what is to be read, so that its nodes say what they do.</summary>
@@ -107,7 +107,7 @@ internal sealed partial class Proofreader(string text)
         if (method.DeclaringType != typeof(Random) || method.Name != nameof(Random.Next)) return;
         int?[] limits = Array.ConvertAll(arguments, argument => (argument.Expression as LiteralToken)?.Value as int?);
         var least = limits.Length == 2 ? limits[0] : 0;
-        if (limits.Length == 0 || limits[^1] != least + 1) return;
+        if (limits is not [.., { } end] || end != least + 1) return;
         var start = limits.Length == 2 ? $"{least}, " : "";
         Add(source,
             $"\"Next({start}{least + 1})\" is always {least}, since its last number is never drawn. "
@@ -165,9 +165,7 @@ internal sealed partial class Proofreader(string text)
             depth += Enter(next);
         }
 
-        int Enter(Token token) => token is SeparatorToken { Separator: var separator }
-            ? separator.IsOpener() ? step : separator.IsCloser() ? -step : 0
-            : 0;
+        int Enter(Token token) => step * token.Depth();
 
         bool IsInside(Token token) => token switch
         {

@@ -180,7 +180,10 @@ public sealed class RehearsalTests : IDisposable
 
     public static TheoryData<string, Action<AssessmentInfo>> Changes => new()
     {
-        { "\"Tone 0\" and \"Tone 1\" also differ in \"Frequency\", so people can go by that. Give both the same.", test => Standard(test).Choose<FixedFrequency>("Frequency", frequency => frequency.Value = 2000) },
+        {
+            "\"Tone 0\" and \"Tone 1\" also differ in \"Frequency\", so people can go by that. Give both the same.",
+            test => Standard(test).Choose<FixedFrequency>("Frequency", frequency => frequency.Value = 2000)
+        },
         { "also differ in \"Cycle Count\" and \"Pulse Duration\"", test =>
         {
             Standard(test).Choose<FixedCycleCount>("CycleCount", count => count.Value = 3);

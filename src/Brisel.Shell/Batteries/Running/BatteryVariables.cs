@@ -192,9 +192,12 @@ public sealed class BatteryVariables
             : $"The script compares \"{comparison.Name}\" with {Quote(comparison.Texts!, " and ")}, but no answer has that name. {NameTexts(comparison, texts)}";
     }
 
-    private static string NameTexts(VariableUse comparison, IEnumerable<string> texts) => texts.Where(text => text.Length > 0).ToArray() is { Length: > 0 } names
-        ? $"These names can be in \"{comparison.Name}\": {Quote(names)}."
-        : $"\"{comparison.Name}\" is always empty here.";
+    private static string NameTexts(VariableUse comparison, IEnumerable<string> texts)
+    {
+        string[] names = [.. texts.Where(text => text.Length > 0)];
+        return names.Length == 0 ? $"\"{comparison.Name}\" is always empty here."
+            : $"These names can be in \"{comparison.Name}\": {Quote(names)}.";
+    }
 
     /// <summary>All that a variable can hold when it is compared, or null where nobody can know.</summary>
     private string[]? FindTexts(VariableUse comparison)
@@ -208,7 +211,8 @@ public sealed class BatteryVariables
     }
 
     /// <summary>In a loop, what comes later has come before, too.</summary>
-    private static bool HasComeBefore(VariableUse use, VariableUse other) => use.Place < other.Place || other.Played.Loop is { } loop && use.Played.Loop == loop;
+    private static bool HasComeBefore(VariableUse use, VariableUse other) =>
+        use.Place < other.Place || other.Played.Loop is { } loop && use.Played.Loop == loop;
 
     /// <summary>The results that a variable can hold when somebody comes to a place for the first time, or null where nobody can know.</summary>
     private string[]? FindResults(string variable, int place)

@@ -286,6 +286,8 @@ internal sealed unsafe class SdlSoundDevice : ISoundDevice, IDisposable
         reserve = null;
         SDL_DestroyAudioStream(stream);
         SDL_DestroyAudioStream(converter);
+        // The next device may fail to open.
+        stream = converter = null;
     }
 
     /// <summary>The sound library of Linux tells of a missing device in ten lines on the console. We say it in one.</summary>

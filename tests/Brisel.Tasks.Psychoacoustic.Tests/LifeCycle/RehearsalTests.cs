@@ -186,7 +186,8 @@ public sealed class RehearsalTests : IDisposable
             Standard(test).Choose<FixedCycleCount>("CycleCount", count => count.Value = 3);
             Standard(test).Choose<FixedPulseStimulusDuration>("PulseDuration", duration => duration.Value = 100);
         } },
-        { "also differ in \"Frequency\"", test => Standard(test).Choose<Roving123Frequency>("Frequency") },
+        { Fine, test => Standard(test).Choose<Roving123Frequency>("Frequency") },
+        { Fine, test => Standard(test, 0).Choose<Roving123Frequency>("Frequency") },
         { "also differ in \"Windower\"", test => Standard(test).TransformCollection.Add(Complete<WindowerTransform>()) },
         { Fine, test => Standard(test).ItemTitle = "Softer" },
         { "Choose another Base Value", test =>

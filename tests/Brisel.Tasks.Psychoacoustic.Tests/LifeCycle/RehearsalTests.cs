@@ -219,6 +219,13 @@ public sealed class RehearsalTests : IDisposable
             (steps.BaseValue, steps.Minimum, steps.Maximum, steps.ConvergenceValue) = (50, 60, 90, 60);
             (steps.DecreaseParameter, steps.BaseMajorFactor, steps.StepsPerMajorFactor) = (true, 2, 2);
         } },
+        { Fine, test => LevelSteps(test).BaseValue = 60.5 },
+        { Fine, test => LevelSteps(test).BaseValue = 58 },
+        { Fine, test =>
+        {
+            LevelSteps(test).BaseValue = 60;
+            foreach (var sound in test.StimulusCollection.Stimuli) sound.Choose<Roving123Frequency>("Frequency");
+        } },
         { "comes after \"1\", which the answers lead", test => test.StimulusCollection.Stimuli[0].TransformCollection.Add(Complete<AudiometricLevelRegulatorTransform>()) },
         { Fine, test => test.StimulusCollection.Stimuli[0].TransformCollection.Transforms.Reverse() },
     };
@@ -229,8 +236,7 @@ public sealed class RehearsalTests : IDisposable
     public void People_go_by_nothing_but_what_is_led(string sentence, Action<AssessmentInfo> change)
     {
         var test = CreateLed(isFrequency: false, standard: 60);
-        var steps = (SimpleDoubleLinearSteps)((ControlledDoubleParameterTemplate)test.Templates.Single()).StepTemplate;
-        (steps.BaseValue, steps.Minimum) = (70, 60);
+        (LevelSteps(test).BaseValue, LevelSteps(test).Minimum) = (70, 60);
         change(test);
         var mark = Rehearsals.FindFault(new LocalAssessmentStageInfo(test))?.Message;
         if (sentence == Fine) Assert.Null(mark);
@@ -336,6 +342,9 @@ public sealed class RehearsalTests : IDisposable
         if (!tone.ApplyToTargetInterval) return;
         test.Templates.LeadFromOnlySource(isFrequency ? tone.Choose<ControlledFrequency>("Frequency") : regulator.Choose<ControlledStimulusLevel>("StimulusLevel"));
     }));
+
+    private static SimpleDoubleLinearSteps LevelSteps(AssessmentInfo test) =>
+        (SimpleDoubleLinearSteps)((ControlledDoubleParameterTemplate)test.Templates.Single()).StepTemplate;
 
     private static StimulusBase Standard(AssessmentInfo test, int place = 1) => test.StimulusCollection.Stimuli[place];
 

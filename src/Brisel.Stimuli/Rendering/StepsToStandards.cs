@@ -46,15 +46,20 @@ internal sealed class StepsToStandards(ControlledParameterTemplate template, dou
         if (!test.NeedsDifference || test.Trials.Count == 1 || test.Settings.TaskConfiguration.GetAlgorithm() is ConstantStimulusAlgorithm) return null;
         var (first, hardest) = (test.Trials[0], test.Trials.MaxBy(trial => trial.Steps.Sum())!);
         var templates = test.BeginRun().Templates;
-        // Whoever begins at the standards can still come to easier steps, but hardly where many of them lie behind a limit.
-        if (first.AreEqual && hardest.AreEqual && templates.TrueForAll(template => template.HasStep(template.Step))) return null;
+        // Whoever begins at the standards can still come to easier steps, unless all of them lie behind a limit.
+        var getsEasier = test.Trials.Exists(trial => !trial.AreEqual) || templates.TrueForAll(template => template.HasStep(template.Step));
+        if (first.AreEqual && hardest.AreEqual && getsEasier) return null;
 
         List<List<int>> best = [first.Steps, .. test.FindStepsOfTheBest()];
         foreach (var (place, template) in templates.Index())
         {
             var (start, last, farthest) = (first.Steps[place], hardest.Steps[place], best.Max(steps => steps[place]));
+            var easiest = template.GetThresholdValue(test.Trials.Min(trial => trial.Steps[place]));
             foreach (var standard in template.ControlledParameter.FindStandards().Distinct())
             {
+                // Whoever begins with the hardest target finds a threshold among the easier ones, if these are much farther from the standards.
+                var distance = Math.Abs(template.GetThresholdValue(start) - standard);
+                if (farthest == start && distance < Math.Abs(easiest - standard) / 2) continue;
                 StepsToStandards steps = new(template, template.GetThresholdValue(start), standard, farthest - start);
                 // Where a limit lets nothing get harder than the first trial, an easier step shows where it leads.
                 var from = template.GetThresholdValue(start == last ? start - 1 : start);

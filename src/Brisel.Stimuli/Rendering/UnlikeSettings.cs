@@ -51,7 +51,10 @@ internal static class UnlikeSettings
         return standards is [var standard] && !standard.AppliesTo(true) ? (target, standard, led) : null;
     }
 
-    /// <summary>The settings that differ. Names and switches don't count, nor does what holds the value that is led.</summary>
+    /// <summary>
+    /// The settings that differ. Names and switches don't count, nor does what holds the value that is led. What chance decides is mostly there so that
+    /// nobody can go by it, also where only one of the two has it.
+    /// </summary>
     private static IEnumerable<Difference> FindDifferences(IPropertyGroup target, IPropertyGroup standard)
     {
         foreach (var field in target.GetInputFieldProperties().Where(field => field.PropertyType != typeof(bool)))
@@ -67,12 +70,13 @@ internal static class UnlikeSettings
             var (own, others) = ((IPropertyGroup)property.GetValue(target)!, (IPropertyGroup)property.GetValue(standard)!);
             var differences =
                 own is TransformCollection transforms ? FindDifferences(transforms.Transforms, ((TransformCollection)others).Transforms)
-                : own.GetAll<IControlled>().Any() ? []
+                : own.GetAll<IControlled>().Any() || IsDrawn(own) || IsDrawn(others) ? []
                 : own.GetType() == others.GetType() ? FindDifferences(own, others)
                 : [new(property.GetGroupTitle(), () => Settle(property))];
             foreach (var difference in differences) yield return difference;
         }
 
+        static bool IsDrawn(IPropertyGroup group) => group.GetAll<IRandomizer>().Any(ChanceAt.Decides);
         void Settle(PropertyInfo property) => property.SetValue(target, property.GetValue(standard));
     }
 

@@ -189,7 +189,8 @@ public sealed class RehearsalTests : IDisposable
             Standard(test).Choose<FixedCycleCount>("CycleCount", count => count.Value = 3);
             Standard(test).Choose<FixedPulseStimulusDuration>("PulseDuration", duration => duration.Value = 100);
         } },
-        { "also differ in \"Frequency\"", test => Standard(test).Choose<Roving123Frequency>("Frequency") },
+        { Fine, test => Standard(test).Choose<Roving123Frequency>("Frequency") },
+        { Fine, test => Standard(test, 0).Choose<Roving123Frequency>("Frequency") },
         { "also differ in \"Windower\"", test => Standard(test).TransformCollection.Add(Complete<WindowerTransform>()) },
         { Fine, test => Standard(test).ItemTitle = "Softer" },
         { "Choose another Base Value", test =>
@@ -221,6 +222,13 @@ public sealed class RehearsalTests : IDisposable
             (steps.BaseValue, steps.Minimum, steps.Maximum, steps.ConvergenceValue) = (50, 60, 90, 60);
             (steps.DecreaseParameter, steps.BaseMajorFactor, steps.StepsPerMajorFactor) = (true, 2, 2);
         } },
+        { Fine, test => LevelSteps(test).BaseValue = 60.5 },
+        { Fine, test => LevelSteps(test).BaseValue = 58 },
+        { Fine, test =>
+        {
+            LevelSteps(test).BaseValue = 60;
+            foreach (var sound in test.StimulusCollection.Stimuli) sound.Choose<Roving123Frequency>("Frequency");
+        } },
         { "comes after \"1\", which the answers lead", test => test.StimulusCollection.Stimuli[0].TransformCollection.Add(Complete<AudiometricLevelRegulatorTransform>()) },
         { Fine, test => test.StimulusCollection.Stimuli[0].TransformCollection.Transforms.Reverse() },
     };
@@ -231,8 +239,7 @@ public sealed class RehearsalTests : IDisposable
     public void People_go_by_nothing_but_what_is_led(string sentence, Action<AssessmentInfo> change)
     {
         var test = CreateLed(isFrequency: false, standard: 60);
-        var steps = (SimpleDoubleLinearSteps)((ControlledDoubleParameterTemplate)test.Templates.Single()).StepTemplate;
-        (steps.BaseValue, steps.Minimum) = (70, 60);
+        (LevelSteps(test).BaseValue, LevelSteps(test).Minimum) = (70, 60);
         change(test);
         var mark = Rehearsals.FindFault(new LocalAssessmentStageInfo(test))?.Message;
         if (sentence == Fine) Assert.Null(mark);
@@ -338,6 +345,9 @@ public sealed class RehearsalTests : IDisposable
         if (!tone.ApplyToTargetInterval) return;
         test.Templates.LeadFromOnlySource(isFrequency ? tone.Choose<ControlledFrequency>("Frequency") : regulator.Choose<ControlledStimulusLevel>("StimulusLevel"));
     }));
+
+    private static SimpleDoubleLinearSteps LevelSteps(AssessmentInfo test) =>
+        (SimpleDoubleLinearSteps)((ControlledDoubleParameterTemplate)test.Templates.Single()).StepTemplate;
 
     private static StimulusBase Standard(AssessmentInfo test, int place = 1) => test.StimulusCollection.Stimuli[place];
 

@@ -335,6 +335,7 @@ public sealed class Engine : IDisposable
         switch (happening.Kind)
         {
             case PlatformEventKind.KeyDown or PlatformEventKind.KeyUp or PlatformEventKind.Text:
+                if (happening.Kind != PlatformEventKind.KeyUp) Pointers.Decide();
                 Input.Handle(happening);
                 break;
             case PlatformEventKind.Resized:

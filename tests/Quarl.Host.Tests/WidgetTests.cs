@@ -279,32 +279,72 @@ public sealed class WidgetTests : IDisposable
         }
     }
 
+    /// <param name="across">How far the pointer goes along the line, as a share of the field's width.</param>
+    /// <param name="texts">What another field, that was used before, and this one say after somebody has typed on.</param>
     [Theory]
-    [InlineData(0, "wordsx")]
-    [InlineData(-1, "x")]
-    public void A_finger_that_pulls_at_a_field_scrolls_the_page_and_the_mouse_marks_its_text(int pointer, string typed)
+    [InlineData(0, 0, 300, "words", "beforex, words")]
+    [InlineData(0, 0, 0, "words", "before, xwords")]
+    [InlineData(0, 0.9f, 300, "words", "before, x")]
+    [InlineData(-1, 0.9f, 300, "words", "before, x")]
+    [InlineData(0, 0.9f, -600, "more\nlines\nthan\nthe\nfield\nshows", "before, x")]
+    public void A_finger_that_pulls_at_a_field_only_scrolls_the_page_but_it_can_mark_text(
+        int pointer, float across, float up, string text, string texts)
+    {
+        TextField before = null!, field = null!;
+        host.Show(root =>
+        {
+            var page = root.Add("Page").Fill().Scroll();
+            before = page.Field(text: "before");
+            field = page.Field(text: text, lines: text.Contains('\n') ? 3 : 1);
+            page.Add("Rest").Sized(height: 3000);
+        });
+        host.StepFrame();
+        host.Press(before.Node);
+        host.Run(1);
+        var start = field.Node.WorldCorners()[3] + new Vector2(45, -45);
+        var way = new Vector2(across * field.Node.Width, up);
+        host.PointerDown(start, pointer);
+        for (var part = 0.1f; part <= 1; part += 0.1f)
+        {
+            host.StepFrame();
+            host.PointerMove(start + part * way, pointer);
+        }
+        host.PointerUp(start + way, pointer);
+        host.StepFrame();
+        Assert.Equal(before.Focused, field.Node.GetAbove<ScrollView>()!.Offset > 0);
+        host.Type("x");
+        Assert.Equal(texts, $"{before.Text}, {field.Text}");
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void What_is_typed_while_a_finger_is_still_on_a_field_goes_there_unless_a_question_has_come(bool isAsked)
     {
         TextField field = null!;
         host.Show(root =>
         {
             var page = root.Add("Page").Fill().Scroll();
+            page.Field().TakeFocus();
             field = page.Field();
-            field.Text = "words";
             page.Add("Rest").Sized(height: 3000);
         });
         host.StepFrame();
-        var corners = field.Node.WorldCorners();
-        var end = corners.MaxBy(corner => corner.X - corner.Y) + new Vector2(-30, 30);
-        host.PointerDown(end, pointer);
-        foreach (var part in (float[])[0.5f, 1])
+        var place = field.Node.WorldPosition;
+        host.PointerDown(place, 0);
+        host.StepFrame();
+        if (isAsked)
         {
-            host.StepFrame();
-            host.PointerMove(end + part * new Vector2(60 - field.Node.Width, 300), pointer);
+            var question = host.Scenes.Lasting.Root.Add("Question").Fill();
+            question.Add(new Layer { Order = 1, Modal = true });
+            field = question.Field();
+            field.TakeFocus();
         }
-        host.PointerUp(end, pointer);
-        Assert.Equal(pointer >= 0, field.Node.GetAbove<ScrollView>()!.Offset > 0);
         host.Type("x");
-        Assert.Equal(typed, field.Text);
+        host.PointerUp(place, 0);
+        host.StepFrame();
+        host.Type("y");
+        Assert.Equal("xy", field.Text);
     }
 
     /// <summary>A finger of somebody who trembles, say.</summary>

@@ -210,6 +210,9 @@ public sealed class Input
         }
     }
 
+    /// <summary>Whether no modal <see cref="Layer"/> covers a node.</summary>
+    internal bool Reaches(Node node) => FocusWalk.LayerOf(node) == walk.Front();
+
     /// <summary>Lets people see where the focus is, since keys do something there.</summary>
     internal void ShowFocus()
     {

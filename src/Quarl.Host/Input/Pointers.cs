@@ -31,6 +31,9 @@ public sealed class Pointers
         /// <summary>The content that this press has stopped, while a flick still moved it. It means nothing that lies there.</summary>
         public Node? Stopped;
 
+        /// <summary>A finger has gone down on a field, which hears of it as soon as it is clear that the finger doesn't pull at the page.</summary>
+        public PointerEvent? Undecided;
+
         public List<Touchable> Inside = [];
     }
 
@@ -94,6 +97,7 @@ public sealed class Pointers
 
     private void Press(Track track, PointerEvent told)
     {
+        Decide();
         pressedAfter[told.Pointer] = engine.Clock.Frame;
         track.Down = true;
         track.PressPosition = told.Position;
@@ -106,9 +110,29 @@ public sealed class Pointers
         told = told with { PressPosition = told.Position, PressedOn = told.Over, Press = track.Press };
         Cross(track, told);
         if (track.Stopped is not null) presses.Scroll(track.Press);
+        if (FindPulled(FindDragged(told.Over, told.Pointer), told.Pointer) is null) Reach(track, told);
+        else track.Undecided = told;
+    }
+
+    private void Reach(Track track, PointerEvent press)
+    {
         // The rest of a double-click takes the focus from nothing that the first click has brought.
-        if (track.Stopped is null && !track.Press.IsDoubleClick) engine.Input.MoveFocus(told.Over);
-        Bubble(told.Over, PointerAct.Pressed, told);
+        if (track.Stopped is null && !track.Press.IsDoubleClick) engine.Input.MoveFocus(press.Over);
+        Bubble(press.Over, PointerAct.Pressed, press);
+    }
+
+    /// <summary>Something else is pressed or typed, for which the fields under resting fingers have to be ready.</summary>
+    internal void Decide()
+    {
+        foreach (var track in tracks.Values) Decide(track);
+    }
+
+    private void Decide(Track track)
+    {
+        if (track.Undecided is not { } press) return;
+        track.Undecided = null;
+        // The field may have gone meanwhile, or a question may have covered it.
+        if (Listener(press.Over, PointerAct.Pressed, press.Pointer) is TextField field && engine.Input.Reaches(field.Node)) Reach(track, press);
     }
 
     private void Move(Track track, PointerEvent told)
@@ -119,7 +143,10 @@ public sealed class Pointers
         {
             var slip = told.Position - track.PressPosition;
             track.DragListener ??= FindDragged(track.PressedOn, told.Pointer);
-            if (track.DragListener is null || slip.Length() <= track.DragListener.Slip * engine.Screen.DotsPerInch) return;
+            var page = FindPulled(track.DragListener, told.Pointer);
+            if (track.DragListener is null || slip.Length() <= (page ?? track.DragListener).Slip * engine.Screen.DotsPerInch) return;
+            if (page is not null && MathF.Abs(slip.Y) > MathF.Abs(slip.X)) (track.DragListener, track.Undecided) = (page, null);
+            Decide(track);
             track.Dragging = true;
             if (track.DragListener is ScrollView) engine.Input.Presses.Scroll(track.Press);
             // The slip belongs to the drag, or what is dragged would stay behind the finger.
@@ -132,6 +159,7 @@ public sealed class Pointers
     private void Release(Track track, PointerEvent told, SKPoint place)
     {
         if (!track.Down) return;
+        Decide(track);
         Bubble(track.PressedOn, PointerAct.Released, told);
         if (track.Dragging)
         {
@@ -162,6 +190,7 @@ public sealed class Pointers
         track.Down = track.Dragging = false;
         track.PressedOn = track.Stopped = null;
         track.DragListener = null;
+        track.Undecided = null;
         // A finger that is lifted is nowhere, and so are the mouse's other buttons; the mouse stays where it is.
         if (told.Pointer == Mouse) return;
         foreach (var left in track.Inside) left.Tell(PointerAct.Exited, told);
@@ -185,12 +214,18 @@ public sealed class Pointers
     private static Touchable? FindDragged(Node? pressed, int pointer)
     {
         var dragged = Listener(pressed, PointerAct.DragMoved, pointer) ?? Listener(pressed, PointerAct.DragBegan, pointer);
-        // Whoever pulls at a field with a finger means the page. The mouse marks text.
-        if (dragged is TextField && pointer >= 0 && Listener(dragged.Node.Parent, PointerAct.DragMoved, pointer) is ScrollView { Range: > 0 } page) return page;
         var isOnButton = dragged is { DragsAtOnce: true } && Listener(pressed, PointerAct.Clicked, pointer) is { } button
             && button.Node != dragged.Node && button.Node.IsWithin(dragged.Node);
         return isOnButton ? null : dragged;
     }
+
+    /// <summary>
+    /// The page that a finger scrolls when it pulls at a field, up or down. Along the line it marks text, as the mouse does everywhere, and
+    /// in a text that is longer than its field it has no other way to the end.
+    /// </summary>
+    private static ScrollView? FindPulled(Touchable? dragged, int pointer) =>
+        pointer >= 0 && dragged is TextField and not { MultiLine: true, View.Range: > 0 }
+            && Listener(dragged.Node.Parent, PointerAct.DragMoved, pointer) is ScrollView { Range: > 0 } page ? page : null;
 
     private static void Bubble(Node? from, PointerAct act, PointerEvent told) => Listener(from, act, told.Pointer)?.Tell(act, told);
 

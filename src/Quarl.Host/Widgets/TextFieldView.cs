@@ -19,7 +19,7 @@ internal sealed class TextFieldView : Graphic
     private TextStyle Style => new(Field.Code ? Math.Min(Theme.SmallSize, Field.TextSize) : Field.TextSize);
 
     /// <summary>How far a text of several lines is taller than the field.</summary>
-    private float Range => Math.Max(0, Picture().Size.Y - Node.Height);
+    internal float Range => Math.Max(0, Picture().Size.Y - Node.Height);
 
     /// <summary>Room before a text of one line that runs from right to left, and so begins at the right edge.</summary>
     private float Indent => !Field.MultiLine && Picture().IsFromRight ? Math.Max(0, Node.Width - Picture().Size.X) : 0;

@@ -225,6 +225,7 @@ public sealed class CalibrationTests : IDisposable
         host.Run(2);
         Assert.Equal(new(float.NegativeInfinity), Listen());
         Assert.True(host.Shows("The sound waits for \"Headphones\"."));
+        Assert.False(host.Scenes.GetAll<Button>().Single(button => button is { Running: true, Text: "Play" }).Interactable);
         Type("61");
         Assert.True(host.Shows("You began to measure \"Headphones\", but now \"Speakers\" is heard."));
         host.Press("Ok");

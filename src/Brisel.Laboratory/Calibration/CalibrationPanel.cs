@@ -106,7 +106,7 @@ public sealed class CalibrationPanel : SoundPage
             if (isReady) Play();
             else Stop();
         }
-        AllowNext();
+        AllowPresses();
     }
 
     protected override string DescribeHindrance() => !IsOtherHeard ? base.DescribeHindrance()
@@ -245,12 +245,16 @@ public sealed class CalibrationPanel : SoundPage
     /// <summary>A level that no headphones have is a slip of the finger, and would make all sounds too loud or too quiet.</summary>
     private void Judge(bool finished)
     {
-        AllowNext();
+        AllowPresses();
         var hopeless = finished || double.TryParse(measuredLevel.Text, out var level) && level > Calibration.HighestLevel;
         doubt.Text = Measured is not null || measuredLevel.Text == "" || !hopeless
             ? ""
             : $"Headphones show between {Calibration.LowestLevel} and {Calibration.HighestLevel} dB SPL here.";
     }
 
-    private void AllowNext() => next.Interactable = state == CalibrationState.None || IsOtherHeard || isReady && Measured is not null;
+    private void AllowPresses()
+    {
+        CanPlay = isReady;
+        next.Interactable = state == CalibrationState.None || IsOtherHeard || isReady && Measured is not null;
+    }
 }

@@ -40,6 +40,9 @@ public abstract class SoundPage : SubFrame
         _ => "a broadband noise",
     };
 
+    /// <summary>Whether "Play" can be pressed. Where it can't, a notice says why.</summary>
+    protected bool CanPlay { set => playButton.Interactable = value; }
+
     /// <summary>What comes of any volume but the full one.</summary>
     protected virtual string AtOtherVolumes => "or the levels will be wrong";
 

@@ -49,6 +49,8 @@ internal sealed unsafe class SdlInput(SDL_Window* window)
                 return new(PlatformEventKind.KeyUp, time) { Key = SdlKeys.From(e.key.key) };
             case SDL_EventType.SDL_EVENT_TEXT_INPUT:
                 return new(PlatformEventKind.Text, time) { Text = e.text.GetText() };
+            case SDL_EventType.SDL_EVENT_TEXT_EDITING:
+                return new(PlatformEventKind.Composition, time) { Text = e.edit.GetText() };
 
             case SDL_EventType.SDL_EVENT_WINDOW_PIXEL_SIZE_CHANGED or SDL_EventType.SDL_EVENT_WINDOW_DISPLAY_SCALE_CHANGED
                 or SDL_EventType.SDL_EVENT_WINDOW_DISPLAY_CHANGED or SDL_EventType.SDL_EVENT_DISPLAY_DESKTOP_MODE_CHANGED:

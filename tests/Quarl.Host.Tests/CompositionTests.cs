@@ -54,6 +54,19 @@ public sealed class CompositionTests : IDisposable
         Assert.Equal(texts, $"{city.Text}, {work.Text}");
     }
 
+    /// <summary>Else a Korean input method keeps the keys F and J from a task that follows.</summary>
+    [Fact]
+    public void Nothing_puts_letters_together_after_a_form_that_was_left_by_keys()
+    {
+        host.PressKey(Key.Tab);
+        host.PressKey(Key.Tab);
+        host.PressKey(Key.Tab);
+        host.PressKey(Key.Space);
+        Assert.NotNull(given);
+        host.Show(_ => { });
+        Assert.Throws<InvalidOperationException>(() => host.Compose("ㄹ"));
+    }
+
     [Fact]
     public void What_a_field_cant_take_leaves_what_is_marked_there()
     {

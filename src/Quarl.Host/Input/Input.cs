@@ -222,7 +222,7 @@ public sealed class Input
     {
         textTyped = listeners;
         // Some systems compose letters in a window of their own, so they are asked for text only while somebody wants it.
-        if (Focus is null) editText(null);
+        if (Focus is not TextField) editText(null);
     }
 
     private static void Tell(IKeyboardFocus? focus, Action<IKeyboardFocus> what)

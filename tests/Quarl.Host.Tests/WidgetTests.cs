@@ -302,6 +302,28 @@ public sealed class WidgetTests : IDisposable
         Assert.Equal(["34", "7"], page.GetAll<TextField>().Select(field => field.Text).Where(text => text != ""));
     }
 
+    [Theory]
+    [InlineData(2, 0, true)]
+    [InlineData(200, 0, false)]
+    [InlineData(0, 0, true)]
+    [InlineData(0, 9, false)]
+    public void The_wheel_moves_the_page_where_a_list_or_a_field_has_nothing_to_scroll(int rows, int lines, bool moves)
+    {
+        Node page = null!, inner = null!;
+        host.Show(root =>
+        {
+            page = root.Add("Page").Fill().Scroll();
+            inner = rows > 0 ? page.Add("List").Sized(height: 600) : page.Field(text: new('\n', lines), lines: 3).Node;
+            if (rows > 0) inner.List(rows, (row, i) => row.Text($"Row {i}"));
+            page.Add("Rest").Sized(height: 3000);
+        });
+        host.StepFrame();
+        inner.Get<TextField>()?.TakeFocus();
+        host.Scroll(inner.WorldPosition, new(0, -1));
+        host.StepFrame();
+        Assert.Equal(moves, page.GetAbove<ScrollView>()!.Offset > 0);
+    }
+
     /// <param name="across">How far the pointer goes along the line, as a share of the field's width.</param>
     /// <param name="texts">What another field, that was used before, and this one say after somebody has typed on.</param>
     [Theory]

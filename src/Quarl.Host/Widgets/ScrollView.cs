@@ -82,7 +82,9 @@ public sealed class ScrollView : Touchable, ISized
     internal float EndInSight => EndOfSight(offset);
 
     /// <summary>Where nothing can be scrolled, a press may slip by half a centimetre: hands tremble.</summary>
-    internal override float Slip => Range + above < 1 ? 0.2f : base.Slip;
+    internal override float Slip => Scrolls ? base.Slip : 0.2f;
+
+    internal override bool Scrolls => Range + above >= 1;
 
     /// <summary>Under a finger it stands still, so that this finds what it presses, and drags it no further than it moves itself.</summary>
     private bool IsUnderFinger => Engine.Pointers.Hold(Content);

@@ -122,6 +122,8 @@ public sealed class TextField : FormQuestion, IKeyboardFocus, IText
 
     internal TextFieldView? View { get; set; }
 
+    internal override bool Scrolls => View!.Range > 0;
+
     internal override bool IsFilledIn => !string.IsNullOrWhiteSpace(Text);
 
     internal EditedText Edited => edited;

@@ -54,6 +54,17 @@ public sealed class CompositionTests : IDisposable
         Assert.Equal(texts, $"{city.Text}, {work.Text}");
     }
 
+    /// <summary>One common Korean input method does that.</summary>
+    [Fact]
+    public void Letters_that_were_kept_are_cut_off_where_they_stand_behind_the_next_ones()
+    {
+        var composition = new Composition();
+        Assert.Equal("울", composition.Renew("울"));
+        composition.Keep();
+        composition.Part();
+        Assert.Equal(["ㄱ", "교", "", "사", "울"], new[] { "ㄱ울", "교울", "울", "사", "울" }.Select(composition.Renew));
+    }
+
     /// <summary>Else a Korean input method keeps the keys F and J from a task that follows.</summary>
     [Fact]
     public void Nothing_puts_letters_together_after_a_form_that_was_left_by_keys()

@@ -5,37 +5,40 @@ internal sealed class Composition
 {
     private string letters = "";
 
-    /// <summary>The letters that were kept last. Some input methods hand them over all the same, and would double them.</summary>
+    /// <summary>What was kept last. Some input methods hand it over all the same, and it would stand there twice.</summary>
     private string kept = "";
 
-    private bool mayBeHandedOver;
+    /// <summary>The same, for those that leave it behind whatever is composed next.</summary>
+    private string behind = "";
 
     public bool Lasts => letters != "";
 
     /// <summary>The letters stay where they stand, and the input method begins anew.</summary>
     public void Keep()
     {
-        if (Lasts) (kept, letters, mayBeHandedOver) = (letters, "", true);
+        if (Lasts) (kept, behind, letters) = (letters, letters, "");
     }
 
-    /// <summary>A key goes down, so what is typed from now on is new.</summary>
-    public void Part() => mayBeHandedOver = false;
+    /// <summary>A key has gone down. What is typed from now on is new.</summary>
+    public void Part() => kept = "";
 
     /// <summary>Takes the letters as they are now, and returns those that are new.</summary>
     public string Renew(string now)
     {
-        if (now != "") mayBeHandedOver = false;
-        // Others put them behind what is composed next, until that is typed.
-        if (kept != "" && now.Length > kept.Length && now.EndsWith(kept, StringComparison.Ordinal)) now = now[..^kept.Length];
+        if (now != "")
+        {
+            kept = "";
+            if (now.Length + letters.Length > behind.Length && now.EndsWith(behind, StringComparison.Ordinal)) now = now[..^behind.Length];
+            else behind = "";
+        }
         return letters = now;
     }
 
-    /// <summary>Whether a text is typed, and not what was kept already.</summary>
+    /// <summary>The letters are typed. False for those that were kept already.</summary>
     public bool End(string typed)
     {
-        letters = "";
-        var isNew = !mayBeHandedOver || typed != kept;
-        mayBeHandedOver = false;
+        var isNew = typed != kept;
+        kept = letters = "";
         return isNew;
     }
 }

@@ -21,8 +21,10 @@ public sealed class CompositionTests : IDisposable
             var next = root.Button("Continue", () => given = $"{city.Text}, {work.Text}");
             next.Node.At(Align.LowerCenter, new(0, 100), new(400, 100));
             var keys = page.Add(new FormKeys { Then = next });
-            keys.Add(city);
-            keys.Add(work);
+            var problem = page.Add("Problem");
+            problem.Active = false;
+            keys.Add(city, problem);
+            keys.Add(work, problem);
             keys.Add(box);
         });
         host.StepFrame();

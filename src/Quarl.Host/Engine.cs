@@ -352,8 +352,11 @@ public sealed class Engine : IDisposable
                 if (happening.Kind == PlatformEventKind.FocusLost) Input.ReleaseAll();
                 TellAll(Hook.FocusChanged, happening.Kind == PlatformEventKind.FocusGained);
                 break;
-            case PlatformEventKind.Hidden or PlatformEventKind.Shown:
-                Hidden = happening.Kind == PlatformEventKind.Hidden;
+            case PlatformEventKind.Hidden:
+                Hidden = true;
+                break;
+            case PlatformEventKind.Shown:
+                (Hidden, picturesDue) = (false, PicturesToRestore);
                 break;
             case PlatformEventKind.Quit:
                 if (MayClose?.Invoke() ?? true) Quit();

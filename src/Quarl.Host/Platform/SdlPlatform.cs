@@ -96,6 +96,11 @@ public sealed unsafe class SdlPlatform : IPlatform
         {
             if (!SDL_SetWindowFullscreen(window, value)) Log.Warning($"The window can't change to or from full screen: {SDL_GetError()}.");
             SDL_SyncWindow(window);
+            SDL_Rect display;
+            if (!value || FullScreen || !SDL_GetDisplayBounds(SDL_GetDisplayForWindow(window), &display)) return;
+            // On Linux, full screen is up to the window manager, and a computer that starts nothing but the app may have none.
+            SDL_SetWindowPosition(window, display.x, display.y);
+            SDL_SetWindowSize(window, display.w, display.h);
         }
     }
 

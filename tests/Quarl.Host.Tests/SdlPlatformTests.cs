@@ -138,6 +138,25 @@ public class SdlPlatformTests
         Assert.Equal(SKRectI.Create(VirtualScreen.Width, VirtualScreen.Height), screen.GetPlace(screen.Window));
     }
 
+    /// <summary>The library of X would end the program.</summary>
+    [Fact]
+    public void Where_OpenGL_has_no_driver_the_processor_draws()
+    {
+        const string place = "LIBGL_DRIVERS_PATH";
+        using var screen = new VirtualScreen();
+        using var _ = new Drivers(video: "x11", sound: "dummy");
+        NativeEnvironment.Set(place, "/nowhere");
+        try
+        {
+            using var platform = new SdlPlatform("Test", new(400, 300));
+            Assert.Null(platform.Graphics);
+        }
+        finally
+        {
+            NativeEnvironment.Set(place, null);
+        }
+    }
+
     /// <summary>Software OpenGL crashes, and the app with it, when it is asked for pixels that the window has lost.</summary>
     [Fact]
     public void A_window_may_become_smaller_while_a_picture_for_its_old_size_is_drawn()

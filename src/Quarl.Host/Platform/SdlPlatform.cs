@@ -210,7 +210,8 @@ public sealed unsafe class SdlPlatform : IPlatform
 
         OpenGlPainter.PrepareWindow();
         string? reason;
-        var window = SDL_CreateWindow(title, size.Width, size.Height, Flags | SDL_WindowFlags.SDL_WINDOW_OPENGL);
+        SDL_Window* window;
+        using (new X11Errors()) window = SDL_CreateWindow(title, size.Width, size.Height, Flags | SDL_WindowFlags.SDL_WINDOW_OPENGL);
         if (window == null)
         {
             reason = SDL_GetError();

@@ -14,6 +14,9 @@ internal sealed unsafe class SdlInput(SDL_Window* window)
 
     private bool hidden;
 
+    /// <summary>Whether an input method has letters that it still puts together.</summary>
+    public bool IsComposing { get; private set; }
+
     /// <summary>Null for what the engine has no use for.</summary>
     public PlatformEvent? Translate(in SDL_Event e)
     {
@@ -52,7 +55,9 @@ internal sealed unsafe class SdlInput(SDL_Window* window)
             case SDL_EventType.SDL_EVENT_TEXT_INPUT:
                 return new(PlatformEventKind.Text, time) { Text = e.text.GetText() };
             case SDL_EventType.SDL_EVENT_TEXT_EDITING:
-                return new(PlatformEventKind.Composition, time) { Text = e.edit.GetText() };
+                var letters = e.edit.GetText();
+                IsComposing = letters != "";
+                return new(PlatformEventKind.Composition, time) { Text = letters };
 
             case SDL_EventType.SDL_EVENT_WINDOW_PIXEL_SIZE_CHANGED or SDL_EventType.SDL_EVENT_WINDOW_DISPLAY_SCALE_CHANGED
                 or SDL_EventType.SDL_EVENT_WINDOW_DISPLAY_CHANGED or SDL_EventType.SDL_EVENT_DISPLAY_DESKTOP_MODE_CHANGED:

@@ -10,6 +10,8 @@ namespace Quarl.Host.Platform;
 /// <summary>The real machine: a window, its input and its sound, through SDL.</summary>
 public sealed unsafe class SdlPlatform : IPlatform
 {
+    private const double SecondsToHandOver = 0.3;
+
     private readonly SDL_Window* window;
     private readonly WindowPainter painter;
     private readonly PictureTimer timer;
@@ -17,6 +19,7 @@ public sealed unsafe class SdlPlatform : IPlatform
     private readonly SdlSoundDevice sound;
     private readonly PosixSignalRegistration[] signals;
     private GCHandle self;
+    private double textInputEnd = double.PositiveInfinity;
     private volatile bool terminated;
     private bool terminationTold;
 
@@ -126,6 +129,7 @@ public sealed unsafe class SdlPlatform : IPlatform
     public void CollectEvents(List<PlatformEvent> events, double until)
     {
         sound.Tend();
+        if (Now >= textInputEnd) StopTextInput();
         SDL_Event e;
         var before = events.Count;
         while (true)
@@ -164,10 +168,15 @@ public sealed unsafe class SdlPlatform : IPlatform
     {
         if (area is not { } place)
         {
-            SDL_StopTextInput(window);
+            StopTextInput();
+            if (!input.IsComposing) return;
+            // An input method that hasn't handed its letters over would leave the next key as it is, whenever that comes.
+            SDL_StartTextInput(window);
+            textInputEnd = Now + SecondsToHandOver;
             return;
         }
 
+        textInputEnd = double.PositiveInfinity;
         var density = SDL_GetWindowPixelDensity(window);
         var rect = new SDL_Rect
         {
@@ -190,6 +199,12 @@ public sealed unsafe class SdlPlatform : IPlatform
         painter.Dispose();
         SDL_DestroyWindow(window);
         SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO);
+    }
+
+    private void StopTextInput()
+    {
+        textInputEnd = double.PositiveInfinity;
+        SDL_StopTextInput(window);
     }
 
     private void Add(List<PlatformEvent> events, in SDL_Event e)

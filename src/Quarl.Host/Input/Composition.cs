@@ -8,7 +8,7 @@ internal sealed class Composition
     /// <summary>What was kept last. Some input methods hand it over all the same, and it would stand there twice.</summary>
     private string kept = "";
 
-    /// <summary>The same, for those that leave it behind whatever is composed next.</summary>
+    /// <summary>Others leave all that was kept behind whatever is composed next, until that is typed.</summary>
     private string behind = "";
 
     public bool Lasts => letters != "";
@@ -16,7 +16,7 @@ internal sealed class Composition
     /// <summary>The letters stay where they stand, and the input method begins anew.</summary>
     public void Keep()
     {
-        if (Lasts) (kept, behind, letters) = (letters, letters, "");
+        if (Lasts) (kept, behind, letters) = (letters, letters + behind, "");
     }
 
     /// <summary>A key has gone down. What is typed from now on is new.</summary>
@@ -25,12 +25,9 @@ internal sealed class Composition
     /// <summary>Takes the letters as they are now, and returns those that are new.</summary>
     public string Renew(string now)
     {
-        if (now != "")
-        {
-            kept = "";
-            if (now.Length + letters.Length > behind.Length && now.EndsWith(behind, StringComparison.Ordinal)) now = now[..^behind.Length];
-            else behind = "";
-        }
+        if (now != "") kept = "";
+        if (now.Length + letters.Length > behind.Length && now.EndsWith(behind, StringComparison.Ordinal)) now = now[..^behind.Length];
+        else behind = "";
         return letters = now;
     }
 

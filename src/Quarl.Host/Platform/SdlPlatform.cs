@@ -23,6 +23,9 @@ public sealed unsafe class SdlPlatform : IPlatform
     private volatile bool terminated;
     private bool terminationTold;
 
+    /// <summary>How many pictures in a row the display hasn't taken.</summary>
+    private int untaken;
+
     /// <param name="size">Of the drawable area, in the units in which the system measures windows; null fills most of the screen.</param>
     /// <exception cref="PlatformException">There is no display to open a window on.</exception>
     public SdlPlatform(string title, SKSizeI? size = null)
@@ -30,6 +33,8 @@ public sealed unsafe class SdlPlatform : IPlatform
         // The environment can take back that the program is built for it, and "0.5" would be 5 on a German computer.
         CultureInfo.DefaultThreadCurrentCulture = CultureInfo.InvariantCulture;
         SDL_SetHint(SDL_HINT_APP_NAME, title);
+        // Under Wayland, SDL would otherwise wait for the picture before, and say too early that this one is shown.
+        SDL_SetHint(SDL_HINT_VIDEO_DOUBLE_BUFFER, "1"u8);
         // Each finger is a pointer of its own, not a mouse too; a pen is a finger that knows its pressure.
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"u8);
         SDL_SetHint(SDL_HINT_PEN_MOUSE_EVENTS, "0"u8);
@@ -153,7 +158,9 @@ public sealed unsafe class SdlPlatform : IPlatform
     public void Present(Action<SKCanvas> draw)
     {
         painter.Paint(PixelSize, draw);
+        var ready = Now;
         timer.Show(RefreshRate);
+        if (input.IsWayland) NoticeUnseen(Now - ready);
     }
 
     public double WaitedForDisplay => timer.Waited;
@@ -199,6 +206,23 @@ public sealed unsafe class SdlPlatform : IPlatform
         painter.Dispose();
         SDL_DestroyWindow(window);
         SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO);
+    }
+
+    /// <summary>
+    /// Wayland takes no pictures of a window that can't be seen, and SDL gives each up in the end. That alone tells of it in GNOME, where a
+    /// library frames the window.
+    /// </summary>
+    /// <param name="waited">For how many seconds the last picture has waited to be taken.</param>
+    private void NoticeUnseen(double waited)
+    {
+        const double givenUp = 0.049;
+        const int enough = 10;
+
+        var wasUnseen = untaken >= enough;
+        untaken = waited < givenUp ? 0 : untaken + 1;
+        if (untaken >= enough == wasUnseen) return;
+        var change = new SDL_Event { type = (uint)(wasUnseen ? SDL_EventType.SDL_EVENT_WINDOW_EXPOSED : SDL_EventType.SDL_EVENT_WINDOW_OCCLUDED) };
+        SDL_PushEvent(&change);
     }
 
     private void StopTextInput()

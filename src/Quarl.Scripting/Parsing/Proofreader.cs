@@ -128,11 +128,16 @@ internal sealed partial class Proofreader(string text)
         return result;
     }
 
-    /// <summary>With brackets that take products and quotients from left to right.</summary>
+    /// <summary>
+    /// As read from left to right, but with the factors first: of whole numbers, 19 / 20 * 100 is to be 95. Whoever divides and multiplies by the
+    /// same number wants to be rid of the rest.
+    /// </summary>
     private static string WriteProduct(Piece[] pieces)
     {
+        var texts = pieces.ToLookup(piece => piece.Join == Operator.Divide, piece => piece.Text);
+        var dropsRest = Array.Exists(pieces, piece => piece.Join == Operator.Modulo) || texts[true].Intersect(texts[false]).Any();
         var (result, latest) = (pieces[0].Text, 0);
-        foreach (var piece in pieces.Skip(1))
+        foreach (var piece in dropsRest ? pieces.Skip(1) : pieces.Skip(1).OrderBy(piece => piece.Rank))
         {
             if (piece.Rank < latest) result = $"({result})";
             result += $" {piece.Join.Symbol()} {piece.Text}";

@@ -81,6 +81,7 @@ public class ScriptTests
     [InlineData("x = (a + b) / 2;", "Whole numbers are divided without a rest: 7 / 2 is 3. To get 3.5, write \"1.0 * (a + b) / 2\".")]
     [InlineData("if (x > 2 * (a * b / 3) + 1) n = 0;", "write \"1.0 * a * b / 3\".")]
     [InlineData("const double third = 1 / 3; x = third;", "write \"1.0 * 1 / 3\".")]
+    [InlineData("x = (double)(a / 2 + 0.5m);", "write \"1.0m * a / 2\".")]
     [InlineData("List<double> means = new List<double>(); means.Add(a > 1 ? a / 2 : b);", "write \"1.0 * a / 2\".")]
     [InlineData("x = 100 / 5; x = a * 100 / 20; n = a / 2; x = n; x = a / 60 % 60; x = (int)(a / 2); x = Math.Floor(a / 2); x = a / 2.0;", null)]
     [InlineData("x = (x - 1) ^ 2 - a + b;", "Here, \"(x - 1) ^ 2\" doesn't give this power. Write \"Math.Pow((x - 1), 2)\" instead.")]

@@ -64,6 +64,8 @@ internal sealed partial class Proofreader(string text)
     {
         var suffix = type == typeof(double) ? "" : type == typeof(float) ? "f" : type == typeof(decimal) ? "m" : null;
         if (suffix is null || value.Quotient is not { } division || wantedWhole.Contains(division)) return;
+        // No other real number goes with it, whatever becomes of the sum.
+        if (value.ResultType == typeof(decimal)) suffix = "m";
         Operator[] whole = [Operator.Times, Operator.Divide];
         var place = Find(division);
         var first = FindLast(place, -1, whole);

@@ -100,6 +100,16 @@ public class ScriptTests
         else Assert.EndsWith(advice, found?.Advice);
     }
 
+    /// <summary>A questionnaire has many items.</summary>
+    [Theory]
+    [InlineData("8 - {0}", "Scripts do + before -. Put brackets wherever you mean it otherwise, as in \"(8 - a) + b\".")]
+    [InlineData("({0}) / 120 * 100", "Scripts do * before /. Put brackets wherever you mean it otherwise, as in \"(a * 100) / b\".")]
+    public void A_long_sum_isnt_quoted(string score, string advice)
+    {
+        var text = string.Format($"extern int item; int Score() {{{{ return {score}; }}}}", string.Join(" + ", Enumerable.Repeat("item", 45)));
+        Assert.Equal(advice, Compile(text).FindMisreading()?.Advice);
+    }
+
     [Theory]
     [InlineData("extern int gone;", "Extern Variable does not already exist: gone")]
     [InlineData("global double gain;", "Tried to access an existing global (gain) with the wrong type.  DeclaredType: Double  ActualType: Single.")]

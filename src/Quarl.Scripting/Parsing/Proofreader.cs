@@ -10,6 +10,9 @@ public sealed record Misreading(TextPosition Position, string Advice);
 /// <summary>Reads a script as people do who know arithmetic, and notes where it comes out otherwise.</summary>
 internal sealed partial class Proofreader(string text)
 {
+    /// <summary>A sum is quoted twice, and a longer one would fill the screen.</summary>
+    private const int LongestQuote = 300;
+
     private readonly List<Token> tokens = ScriptParser.ReadTokens(text);
     private readonly List<Misreading> found = [];
 
@@ -54,9 +57,11 @@ internal sealed partial class Proofreader(string text)
             pieces[i] = new(join, Array.IndexOf(chain.Order, join), Quote(first, FindLast(first, 1, joins)));
         }
         var (later, sooner) = pieces.Zip(pieces.Skip(1)).First(pair => pair.Second.Rank < pair.First.Rank);
-        Add(chain.Units[0].FirstToken,
-            $"Scripts do {sooner.Join.Symbol()} before {later.Join.Symbol()}, so this is \"{WriteAsRun(pieces, chain.Order.Length - 1)}\". "
-            + $"Write it so, or \"{(joins.Length > 0 ? WriteSum(pieces) : WriteProduct(pieces))}\" if you mean that.");
+        var advice = string.Join(" + ", pieces.Select(piece => piece.Text)).Length > LongestQuote
+            ? $". Put brackets wherever you mean it otherwise, as in \"{(joins.Length > 0 ? "(8 - a) + b" : "(a * 100) / b")}\"."
+            : $", so this is \"{WriteAsRun(pieces, chain.Order.Length - 1)}\". "
+                + $"Write it so, or \"{(joins.Length > 0 ? WriteSum(pieces) : WriteProduct(pieces))}\" if you mean that.";
+        Add(chain.Units[0].FirstToken, $"Scripts do {sooner.Join.Symbol()} before {later.Join.Symbol()}{advice}");
     }
 
     /// <summary>Called with each value that becomes one of another type.</summary>

@@ -104,9 +104,10 @@ public class ScriptTests
     [Theory]
     [InlineData("8 - {0}", "Scripts do + before -. Put brackets wherever you mean it otherwise, as in \"(8 - a) + b\".")]
     [InlineData("({0}) / 120 * 100", "Scripts do * before /. Put brackets wherever you mean it otherwise, as in \"(a * 100) / b\".")]
+    [InlineData("(int)(0.5 + ({0}) / 90)", "Whole numbers are divided without a rest: 7 / 2 is 3. To get 3.5, write \"1.0 * a / b\".")]
     public void A_long_sum_isnt_quoted(string score, string advice)
     {
-        var text = string.Format($"extern int item; int Score() {{{{ return {score}; }}}}", string.Join(" + ", Enumerable.Repeat("item", 45)));
+        var text = string.Format($"extern int item; int Score() {{{{ return {score}; }}}}", string.Join(" + ", Enumerable.Repeat("item", 90)));
         Assert.Equal(advice, Compile(text).FindMisreading()?.Advice);
     }
 

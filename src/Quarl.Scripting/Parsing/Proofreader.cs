@@ -10,8 +10,8 @@ public sealed record Misreading(TextPosition Position, string Advice);
 /// <summary>Reads a script as people do who know arithmetic, and notes where it comes out otherwise.</summary>
 internal sealed partial class Proofreader(string text)
 {
-    /// <summary>A sum is quoted twice, and a longer one would fill the screen.</summary>
-    private const int LongestQuote = 300;
+    /// <summary>In letters. Longer ones would push all else off the desk.</summary>
+    private const int LongestQuote = 600;
 
     private readonly List<Token> tokens = ScriptParser.ReadTokens(text);
     private readonly List<Misreading> found = [];
@@ -57,7 +57,8 @@ internal sealed partial class Proofreader(string text)
             pieces[i] = new(join, Array.IndexOf(chain.Order, join), Quote(first, FindLast(first, 1, joins)));
         }
         var (later, sooner) = pieces.Zip(pieces.Skip(1)).First(pair => pair.Second.Rank < pair.First.Rank);
-        var advice = string.Join(" + ", pieces.Select(piece => piece.Text)).Length > LongestQuote
+        // The sum would stand there twice.
+        var advice = 2 * string.Join(" + ", pieces.Select(piece => piece.Text)).Length > LongestQuote
             ? $". Put brackets wherever you mean it otherwise, as in \"{(joins.Length > 0 ? "(8 - a) + b" : "(a * 100) / b")}\"."
             : $", so this is \"{WriteAsRun(pieces, chain.Order.Length - 1)}\". "
                 + $"Write it so, or \"{(joins.Length > 0 ? WriteSum(pieces) : WriteProduct(pieces))}\" if you mean that.";
@@ -74,9 +75,10 @@ internal sealed partial class Proofreader(string text)
         Operator[] whole = [Operator.Times, Operator.Divide];
         var place = Find(division);
         var first = FindLast(place, -1, whole);
+        var quote = Quote(first, FindLast(place, 1, whole));
         Add(tokens[first],
             "Whole numbers are divided without a rest: 7 / 2 is 3. "
-            + $"To get 3.5, write \"1.0{suffix} * {Quote(first, FindLast(place, 1, whole))}\".");
+            + $"To get 3.5, write \"1.0{suffix} * {(quote.Length > LongestQuote ? "a / b" : quote)}\".");
     }
 
     /// <summary>Called with each <c>^</c>, which is the last to be done, and a power only of a real number with a whole one.</summary>

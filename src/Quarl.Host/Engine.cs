@@ -248,7 +248,8 @@ public sealed class Engine : IDisposable
         foreach (var happening in events)
         {
             // Who presses while nothing moves can't mean what comes after.
-            var isPress = happening.Kind is PlatformEventKind.PointerDown or PlatformEventKind.KeyDown or PlatformEventKind.Text;
+            var isPress = happening.Kind is PlatformEventKind.PointerDown or PlatformEventKind.KeyDown or PlatformEventKind.Text
+                or PlatformEventKind.Composition;
             if (isPress && happening.Time < awakeSince) continue;
             Clock.Stand(Math.Max(0, platform.Now - happening.Time));
             if (isPress) Input.NotePress(Clock.UtcNow);
@@ -322,7 +323,10 @@ public sealed class Engine : IDisposable
     {
         if (field is null)
         {
-            platform.EditText(Input.HearsText ? new(0, 0, platform.PixelSize.Width, platform.PixelSize.Height) : null);
+            // Else an input method would go on with the letters of a field that was left.
+            platform.EditText(null);
+            Input.Composition.Keep();
+            if (Input.HearsText) platform.EditText(new(0, 0, platform.PixelSize.Width, platform.PixelSize.Height));
             return;
         }
         var corners = field.WorldCorners();
@@ -334,7 +338,7 @@ public sealed class Engine : IDisposable
     {
         switch (happening.Kind)
         {
-            case PlatformEventKind.KeyDown or PlatformEventKind.KeyUp or PlatformEventKind.Text:
+            case PlatformEventKind.KeyDown or PlatformEventKind.KeyUp or PlatformEventKind.Text or PlatformEventKind.Composition:
                 if (happening.Kind != PlatformEventKind.KeyUp) Pointers.Decide();
                 Input.Handle(happening);
                 break;
@@ -348,8 +352,11 @@ public sealed class Engine : IDisposable
                 if (happening.Kind == PlatformEventKind.FocusLost) Input.ReleaseAll();
                 TellAll(Hook.FocusChanged, happening.Kind == PlatformEventKind.FocusGained);
                 break;
-            case PlatformEventKind.Hidden or PlatformEventKind.Shown:
-                Hidden = happening.Kind == PlatformEventKind.Hidden;
+            case PlatformEventKind.Hidden:
+                Hidden = true;
+                break;
+            case PlatformEventKind.Shown:
+                (Hidden, picturesDue) = (false, PicturesToRestore);
                 break;
             case PlatformEventKind.Quit:
                 if (MayClose?.Invoke() ?? true) Quit();

@@ -2,6 +2,7 @@ using System.Text.Json.Nodes;
 using Brisel.Shell;
 using Quarl.Host;
 using Quarl.Parameters;
+using Quarl.Scripting;
 
 namespace Brisel.Laboratory.Tests;
 
@@ -52,6 +53,21 @@ public sealed class ParameterFormTests : IDisposable
         host.Type("count");
         host.PressKey(Key.Enter);
         Assert.Equal("count", ((SimpleStaircaseAlgorithm)settings.Algorithm).StepsDownKey);
+    }
+
+    [Fact]
+    public void The_field_for_a_variables_name_comes_before_the_list_of_variables_which_opens_as_wide_as_both()
+    {
+        var settings = Complete();
+        Show(settings, new KeyInfo(typeof(int), "level"));
+        DoubleClick("Steps Down:");
+        var field = (Control)host.Engine.Input.Focus!;
+        host.PressKey(Key.Tab);
+        host.PressKey(Key.Space);
+        host.Run(1);
+        Assert.True(host.Find("DropDownList/Panel").Width > field.Node.Width);
+        host.PressKey(Key.Space);
+        Assert.Equal("level", ((SimpleStaircaseAlgorithm)settings.Algorithm).StepsDownKey);
     }
 
     /// <summary>Looking at a form, and leaving a field as it was, changes nothing.</summary>
@@ -208,9 +224,9 @@ public sealed class ParameterFormTests : IDisposable
         return settings;
     }
 
-    private void Show(IPropertyGroup settings) => host.Show(root =>
+    private void Show(IPropertyGroup settings, params KeyInfo[] variables) => host.Show(root =>
     {
-        var form = root.Add("Form").Fill().Scroll().Add(new SettingsForm { Settings = settings });
+        var form = root.Add("Form").Fill().Scroll().Add(new SettingsForm { Settings = settings, Variables = variables.Length > 0 ? variables : null });
         FormView.SpawnPropertyWidgets(settings, form.Node, SpawningBehavior.PropertyFrame);
         form.Check();
     });

@@ -66,12 +66,13 @@ public sealed class DialogTests : IDisposable
     }
 
     [Theory]
-    [InlineData(ModalDialog.Mode.Accept, "אישור")]
-    [InlineData(ModalDialog.Mode.YesNo, "כן", "לא")]
-    [InlineData(ModalDialog.Mode.ConfirmCancel, "אישור", "ביטול")]
-    public void A_Hebrew_dialog_has_Hebrew_buttons(ModalDialog.Mode mode, params string[] buttons)
+    [InlineData(ModalDialog.Mode.Accept, "לעצור כאן?", "אישור")]
+    [InlineData(ModalDialog.Mode.YesNo, "לעצור כאן?", "כן", "לא")]
+    [InlineData(ModalDialog.Mode.ConfirmCancel, "לעצור כאן?", "אישור", "ביטול")]
+    [InlineData(ModalDialog.Mode.YesNo, "هل تتوقف هنا؟", "Yes", "No")]
+    public void Only_a_Hebrew_dialog_has_Hebrew_buttons(ModalDialog.Mode mode, string question, params string[] buttons)
     {
-        ModalDialog.ShowSimpleModal(mode, "RIR", RightToLeft.Mark("לעצור כאן?"));
+        ModalDialog.ShowSimpleModal(mode, "RIR", RightToLeft.Mark(question));
         host.Run(0.3);
         Assert.Equal(buttons.Order(), host.Scenes.GetAll<Button>().Select(button => button.Text).Order());
     }

@@ -59,6 +59,8 @@ public class FontsTests
     [InlineData("1. מה שלומך (2)?", "2 שלומך מה 1")]
     [InlineData("Hello, Ada (3).", "Hello Ada 3 .")]
     [InlineData("שלום!\nWelcome, Ada (3).", "Welcome Ada 3 .")]
+    [InlineData("سمعت (3) أصوات. اضغط على Start.", "Start على اضغط أصوات 3 سمعت")]
+    [InlineData("سلام!\nWelcome, Ada (3).", "Welcome Ada 3 .")]
     public void Texts_run_as_their_language_does(string text, string seen)
     {
         using var picture = new TextPicture([new(text[..4], new(40), null), new(text[4..], new(40, Fonts.Bold), null)], 2000, 0);

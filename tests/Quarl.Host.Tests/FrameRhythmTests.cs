@@ -104,6 +104,45 @@ public class FrameRhythmTests
         Assert.All(last.Zip(last.Skip(1)), pair => Assert.Equal(1 / 60.0, pair.Second - pair.First, 1e-6));
     }
 
+    /// <summary>As under Wayland. A page that changes now and then has many pauses.</summary>
+    [Fact]
+    public void A_display_that_takes_pictures_at_any_time_after_a_pause_still_sets_the_pace()
+    {
+        var display = new RestingDisplay();
+        var timer = new PictureTimer(display);
+        var random = new Random(1);
+        for (var i = 0; i < 500; i++)
+        {
+            if (i % 5 == 0) display.Now += 0.1 + random.NextDouble() / 60;
+            timer.Show(60);
+        }
+        Assert.Equal(PictureTimes.Awaited, timer.Source);
+    }
+
+    private sealed class RestingDisplay : IDisplayQueue
+    {
+        private double taken;
+
+        public double Now { get; set; }
+
+        public bool Waits => true;
+
+        public void WaitUntil(double time) => Now = Math.Max(Now, time);
+
+        public void Swap()
+        {
+            var next = Math.Floor(taken * 60 + 1) / 60 + 1e-6;
+            if (Now < next) Now = next;
+            taken = Now;
+        }
+
+        public void Finish()
+        {
+        }
+
+        public double? AskAge() => null;
+    }
+
     private sealed class CopyingDisplay : IDisplayQueue
     {
         public List<double> Taken { get; } = [];

@@ -126,6 +126,37 @@ public class SdlPlatformTests
         Assert.Equal([Key.F4, Key.LeftAlt], events.Where(e => e.Kind == PlatformEventKind.KeyDown).Select(e => e.Key));
     }
 
+    [Fact]
+    public void A_window_fills_the_screen_also_where_no_window_manager_sees_to_it()
+    {
+        using var screen = new VirtualScreen();
+        using var _ = new Drivers(video: "x11", sound: "dummy");
+        using var platform = new SdlPlatform("Test", new(400, 300));
+        platform.Present(canvas => canvas.Clear(SKColors.Teal));
+        platform.FullScreen = true;
+        WaitUntil(platform, () => platform.PixelSize == new SKSizeI(VirtualScreen.Width, VirtualScreen.Height));
+        Assert.Equal(SKRectI.Create(VirtualScreen.Width, VirtualScreen.Height), screen.GetPlace(screen.Window));
+    }
+
+    /// <summary>The library of X would end the program.</summary>
+    [Fact]
+    public void Where_OpenGL_has_no_driver_the_processor_draws()
+    {
+        const string place = "LIBGL_DRIVERS_PATH";
+        using var screen = new VirtualScreen();
+        using var _ = new Drivers(video: "x11", sound: "dummy");
+        NativeEnvironment.Set(place, "/nowhere");
+        try
+        {
+            using var platform = new SdlPlatform("Test", new(400, 300));
+            Assert.Null(platform.Graphics);
+        }
+        finally
+        {
+            NativeEnvironment.Set(place, null);
+        }
+    }
+
     /// <summary>Software OpenGL crashes, and the app with it, when it is asked for pixels that the window has lost.</summary>
     [Fact]
     public void A_window_may_become_smaller_while_a_picture_for_its_old_size_is_drawn()

@@ -235,7 +235,6 @@ public sealed class WidgetTests : IDisposable
     [Theory]
     [InlineData("box")]
     [InlineData("button")]
-    [InlineData("field")]
     public void A_press_on_a_page_that_was_flicked_only_stops_it(string kind)
     {
         Node page = null!;
@@ -245,8 +244,7 @@ public sealed class WidgetTests : IDisposable
             for (var i = 0; i < 200; i++)
             {
                 if (kind == "box") page.Toggle($"Box {i}", changed: _ => diary.Add("used"));
-                else if (kind == "button") page.Button($"Choice {i}", () => diary.Add("used")).ActsOnPress = true;
-                else page.Field().Pressed += _ => diary.Add("used");
+                else page.Button($"Choice {i}", () => diary.Add("used")).ActsOnPress = true;
             }
         });
         var (view, place) = (page.GetAbove<ScrollView>()!, new Vector2(400, 700));
@@ -262,7 +260,7 @@ public sealed class WidgetTests : IDisposable
 
         // What hardly moves any more can be aimed at, and so can what somebody has led on.
         Flick();
-        for (var before = 0f; view.Offset - before > 0.3f; host.StepFrame()) before = view.Offset;
+        for (var before = 0f; view.Offset - before > 0.6f; host.StepFrame()) before = view.Offset;
         host.PressAt(place);
         Assert.Equal(2, diary.Count);
         Flick();
@@ -277,6 +275,53 @@ public sealed class WidgetTests : IDisposable
             host.Drag(new(1900, 200), new(1900, 700));
             host.Run(0.1);
         }
+    }
+
+    [Theory]
+    [InlineData(-1)]
+    [InlineData(0)]
+    public void What_is_typed_after_a_press_on_a_page_that_was_flicked_lands_in_the_field_that_was_pressed(int pointer)
+    {
+        Node page = null!;
+        host.Show(root =>
+        {
+            page = root.Add("Page").Fill().Scroll(0, Margins.Sides(300, 0));
+            for (var i = 0; i < 200; i++) page.Field();
+        });
+        var view = page.GetAbove<ScrollView>()!;
+        host.Press(page.Children[0]);
+        host.Type("34");
+        host.Drag(new(1900, 200), new(1900, 700));
+        host.Run(0.1);
+        host.Pointer = pointer;
+        host.PressAt(new(400, 700));
+        var stopped = view.Offset;
+        host.Type("7");
+        host.Run(0.5);
+        Assert.Equal(stopped, view.Offset);
+        Assert.Equal(["34", "7"], page.GetAll<TextField>().Select(field => field.Text).Where(text => text != ""));
+    }
+
+    [Theory]
+    [InlineData(2, 0, true)]
+    [InlineData(200, 0, false)]
+    [InlineData(0, 0, true)]
+    [InlineData(0, 9, false)]
+    public void The_wheel_moves_the_page_where_a_list_or_a_field_has_nothing_to_scroll(int rows, int lines, bool moves)
+    {
+        Node page = null!, inner = null!;
+        host.Show(root =>
+        {
+            page = root.Add("Page").Fill().Scroll();
+            inner = rows > 0 ? page.Add("List").Sized(height: 600) : page.Field(text: new('\n', lines), lines: 3).Node;
+            if (rows > 0) inner.List(rows, (row, i) => row.Text($"Row {i}"));
+            page.Add("Rest").Sized(height: 3000);
+        });
+        host.StepFrame();
+        inner.Get<TextField>()?.TakeFocus();
+        host.Scroll(inner.WorldPosition, new(0, -1));
+        host.StepFrame();
+        Assert.Equal(moves, page.GetAbove<ScrollView>()!.Offset > 0);
     }
 
     /// <param name="across">How far the pointer goes along the line, as a share of the field's width.</param>

@@ -176,14 +176,15 @@ public static partial class FormView
     /// <param name="known">What there is to choose from.</param>
     private static TextField CreateKeyField(this Node place, IPropertyGroup group, PropertyInfo keyProperty, string[] known)
     {
-        // The list lies behind the field, and only its arrow shows.
-        var list = known.Length > 0 ? place.CreateDropdownWidget(known, -1, _ => { }) : null;
-        list?.Node.Fill();
         var field = place.CreateInputFieldWidget(
             (string?)keyProperty.GetValue(group) ?? "", "", TextFieldKind.Plain,
             (field, text) => Set(place, group, keyProperty, field.Text = ToKey(text)), WidgetTheme.Key);
-        field.Node.Fill(0, 0, list is null ? 0 : SideButtonWidth, 0);
-        if (list is null) return field;
+        field.Node.Fill(0, 0, known.Length == 0 ? 0 : SideButtonWidth, 0);
+        if (known.Length == 0) return field;
+        // Only its arrow shows, and the tab key comes to the field first.
+        var list = place.CreateDropdownWidget(known, -1, _ => { });
+        list.Node.Anchor(new(1, 0), Vector2.One, new(8 - SideButtonWidth, 0), default);
+        list.OpensAt = place;
         list.Changed += choice =>
         {
             list.Chosen = -1;

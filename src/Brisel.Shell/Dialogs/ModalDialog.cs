@@ -98,6 +98,7 @@ public static class ModalDialog
     /// <summary>The usual buttons, in the language of the text above them.</summary>
     private static (string, Response)[] Buttons(Mode mode, string text)
     {
+        var isHebrew = text.FirstOrDefault(char.IsLetter) is >= '\u0590' and <= '\u05FF';
         return mode switch
         {
             Mode.Accept => [(Say("Ok", "אישור"), Response.Accept)],
@@ -105,6 +106,6 @@ public static class ModalDialog
             _ => [(Say("Confirm", "אישור"), Response.Confirm), (Say("Cancel", "ביטול"), Response.Cancel)],
         };
 
-        string Say(string english, string hebrew) => RightToLeft.Begins(text) ? hebrew : english;
+        string Say(string english, string hebrew) => isHebrew ? hebrew : english;
     }
 }

@@ -70,7 +70,7 @@ public sealed class ModuleInstallation : IProgress<float>
     private static void Move(string from, string to)
     {
         Directory.CreateDirectory(Path.GetDirectoryName(to)!);
-        Directory.Move(from, to);
+        DurableFile.Rename(() => Directory.Move(from, to));
     }
 
     private async Task Install()

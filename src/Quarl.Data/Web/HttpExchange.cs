@@ -2,6 +2,7 @@ using System.Net.Http.Headers;
 using System.Security.Cryptography.X509Certificates;
 using System.Text;
 using System.Text.Json;
+using Quarl.Host;
 
 namespace Quarl.Web;
 
@@ -149,7 +150,7 @@ internal sealed record HttpExchange(HttpMethod Method, string Url, IReadOnlyDict
         {
             await using (var file = File.Create(unfinished))
                 await CopyAsync(body, file, long.MaxValue, length, progress, cancel).ConfigureAwait(false);
-            File.Move(unfinished, FilePath, overwrite: true);
+            DurableFile.Rename(() => File.Move(unfinished, FilePath, overwrite: true));
             return [];
         }
         catch

@@ -255,11 +255,17 @@ public sealed class HeadlessHost : IDisposable
         });
 
     /// <summary>Types text into whatever takes it; fails when nothing does.</summary>
-    public void Type(string text)
+    public void Type(string text) => SendText(PlatformEventKind.Text, text);
+
+    /// <summary>Types letters that an input method puts together, as for Korean. The last one is unfinished until the next one comes.</summary>
+    public void Compose(string letters)
     {
-        if (platform.EditedArea is null) throw new InvalidOperationException($"Nothing takes \"{text}\": press a field first.");
-        platform.Send(new(PlatformEventKind.Text, platform.Now) { Text = text });
-        StepFrame();
+        foreach (var letter in letters)
+        {
+            if (platform.Composed != "") Type(platform.Composed);
+            platform.Composed = $"{letter}";
+            SendText(PlatformEventKind.Composition, platform.Composed);
+        }
     }
 
     public void PressKey(Key key, params Key[] held)
@@ -377,6 +383,13 @@ public sealed class HeadlessHost : IDisposable
         if (over?.GetAbove<Touchable>() == node.GetAbove<Touchable>()) return centre;
         var reason = over is null ? "it is out of reach" : $"{over} lies in front of it";
         throw new InvalidOperationException($"{node} can't be pressed: {reason}.");
+    }
+
+    private void SendText(PlatformEventKind kind, string text)
+    {
+        if (platform.EditedArea is null) throw new InvalidOperationException($"Nothing takes \"{text}\": press a field first.");
+        platform.Send(new(kind, platform.Now) { Text = text });
+        StepFrame();
     }
 
     private void Happen(PlatformEventKind kind, Vector2 point, int pointer = -1, double delay = 0) =>

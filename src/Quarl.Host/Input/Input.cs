@@ -14,6 +14,11 @@ public interface IKeyboardFocus
 
     void TextTyped(string text);
 
+    /// <summary>An input method still puts letters together. These take the place of those that it told of before.</summary>
+    void TextComposed(string letters)
+    {
+    }
+
     void KeyPressed(KeyEvent key);
 }
 
@@ -45,6 +50,9 @@ public sealed class Input
         add => Listen(textTyped + value);
         remove => Listen(textTyped - value);
     }
+
+    /// <summary>Letters that an input method still puts together, and that no field took.</summary>
+    internal event Action<string>? TextComposed;
 
     /// <summary>
     /// The component that receives what is typed. One that lies behind a modal <see cref="Layer"/> gets the keyboard only when that goes.
@@ -91,6 +99,8 @@ public sealed class Input
 
     internal Haste Haste { get; } = new();
 
+    internal Composition Composition { get; } = new();
+
     /// <summary>Whatever goes down, be it a pointer or a key.</summary>
     internal Presses Presses { get; }
 
@@ -136,10 +146,16 @@ public sealed class Input
         if (happening.Kind == PlatformEventKind.Text)
         {
             var text = happening.Text!;
+            if (!Composition.End(text)) return;
             // A space that was typed on a button is none.
             if (Focus is null or TextField) Presses.Part();
             if (Focus is null) textTyped?.Invoke(text);
             else Tell(Focus, focus => focus.TextTyped(text));
+            return;
+        }
+        if (happening.Kind == PlatformEventKind.Composition)
+        {
+            Compose(happening.Text!);
             return;
         }
         var down = happening.Kind == PlatformEventKind.KeyDown;
@@ -148,6 +164,7 @@ public sealed class Input
         {
             held.Add(key.Key);
             pressed.Add(key.Key);
+            Composition.Part();
             Haste.Press(Presses.Begin(key.Key));
         }
         else if (!down)
@@ -170,6 +187,16 @@ public sealed class Input
     {
         var owner = walk.Front() is { } front ? front.Focus : focusOnPage;
         Focus = owner is Component { Running: true } and not Control { ComesLast: true } ? owner : null;
+    }
+
+    private void Compose(string now)
+    {
+        var lasted = Composition.Lasts;
+        var letters = Composition.Renew(now);
+        if (!lasted && letters == "") return;
+        if (Focus is null or TextField) Presses.Part();
+        if (Focus is null) TextComposed?.Invoke(letters);
+        else Tell(Focus, focus => focus.TextComposed(letters));
     }
 
     private bool IsClaimed(KeyEvent key)
@@ -195,7 +222,7 @@ public sealed class Input
     {
         textTyped = listeners;
         // Some systems compose letters in a window of their own, so they are asked for text only while somebody wants it.
-        if (Focus is null) editText(null);
+        if (Focus is not TextField) editText(null);
     }
 
     private static void Tell(IKeyboardFocus? focus, Action<IKeyboardFocus> what)

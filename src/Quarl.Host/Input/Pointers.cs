@@ -61,7 +61,7 @@ public sealed class Pointers
         var movement = position - track.Position;
         track.Position = position;
         var over = engine.HitTest(happening.Position);
-        if (happening.Kind == PlatformEventKind.PointerDown) track.Stopped = ScrollView.FindFlicked(over);
+        if (happening.Kind == PlatformEventKind.PointerDown) track.Stopped = ScrollView.Catch(over);
         over = track.Stopped ?? over;
         // What ended while it was dragged ends the drag: nobody gets it, and letting go is no click.
         if (track is { Dragging: true, DragListener.Running: false })

@@ -42,7 +42,11 @@ public class Touchable : Component
     /// <summary>Whether the pointer's doings concern this component at all.</summary>
     protected virtual bool Listens(int pointer) => Running;
 
-    internal bool Hears(PointerAct act, int pointer) => Listens(pointer) && Handler(act) is not null;
+    /// <summary>Whether the wheel would move anything here. Otherwise it moves what lies behind.</summary>
+    internal virtual bool Scrolls => true;
+
+    internal bool Hears(PointerAct act, int pointer) =>
+        Listens(pointer) && Handler(act) is not null && (act != PointerAct.Scrolled || Scrolls);
 
     internal void Tell(PointerAct act, PointerEvent happening)
     {

@@ -65,13 +65,20 @@ public interface IPlatform : IDisposable
     /// <summary>The graphics context that pictures kept off screen should live in; null when drawing on the processor.</summary>
     GRContext? Graphics { get; }
 
-    /// <summary>Shows or hides the on-screen keyboard and composition, at a place in the window's own pixels.</summary>
+    /// <summary>
+    /// Shows or hides the on-screen keyboard and input methods, at a place in the window's own pixels. Once hidden, these put together nothing
+    /// any more.
+    /// </summary>
     void EditText(SKRectI? area);
 }
 
 public enum PlatformEventKind
 {
     PointerDown, PointerMove, PointerUp, PointerCancel, Wheel, KeyDown, KeyUp, Text,
+
+    /// <summary>What an input method still puts together, as in Korean, has changed. Without letters, it has none any more.</summary>
+    Composition,
+
     Resized, FocusGained, FocusLost, Hidden, Shown,
 
     /// <summary>The system has lost what the window showed, or a part of it.</summary>

@@ -91,6 +91,9 @@ public sealed class MemoryPlatform : IPlatform, IDisplayQueue
     /// <summary>Where text is being edited, in the window's own pixels.</summary>
     public SKRectI? EditedArea { get; private set; }
 
+    /// <summary>What an input method still puts together. When it has to stop, it hands that over all the same, as some do.</summary>
+    internal string Composed { get; set; } = "";
+
     /// <summary>Lets something happen at its time, or at once when that has passed.</summary>
     public void Send(PlatformEvent happening)
     {
@@ -131,7 +134,13 @@ public sealed class MemoryPlatform : IPlatform, IDisplayQueue
 
     void IDisplayQueue.WaitUntil(double end) => WaitUntil(end);
 
-    public void EditText(SKRectI? area) => EditedArea = area;
+    public void EditText(SKRectI? area)
+    {
+        EditedArea = area;
+        if (area is not null || Composed == "") return;
+        Send(new(PlatformEventKind.Text, Now) { Text = Composed });
+        Composed = "";
+    }
 
     public void Dispose() => Sound.Dispose();
 

@@ -27,11 +27,17 @@ internal sealed class PictureTimer(IDisplayQueue queue)
     /// <summary>How much of a refresh pictures may follow each other too quickly, in the long run, if the display sets the pace.</summary>
     private const double LargestHaste = 0.03;
 
+    /// <summary>After a pause, some displays take the first picture at any time, so what follows sooner is no haste until so many have been shown.</summary>
+    private const int PicturesToSettle = 5;
+
     private bool waits = queue.Waits;
     private double due;
 
     /// <summary>The mean distance of successive pictures, in refreshes.</summary>
     private double pace = 1;
+
+    /// <summary>How many pictures have followed each other without a pause.</summary>
+    private int inRow;
 
     public PictureTimes Source { get; private set; } = queue.Waits ? PictureTimes.Awaited : PictureTimes.Assumed;
 
@@ -66,7 +72,8 @@ internal sealed class PictureTimer(IDisplayQueue queue)
     /// <summary>Some drivers say that they wait, and don't.</summary>
     private void Watch(double refreshes)
     {
-        if (refreshes < 1.5) pace += 0.02 * (refreshes - pace);
+        inRow = refreshes < 1.5 ? inRow + 1 : 1;
+        if (inRow > PicturesToSettle) pace += 0.02 * (refreshes - pace);
         waits = pace > 1 - LargestHaste;
     }
 }

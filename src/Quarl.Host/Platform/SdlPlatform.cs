@@ -32,6 +32,8 @@ public sealed unsafe class SdlPlatform : IPlatform
         SDL_SetHint(SDL_HINT_PEN_MOUSE_EVENTS, "0"u8);
         // The press that brings the keyboard back from another window, from a notification, say, is an answer like any other.
         SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1"u8);
+        // Letters that an input method still puts together stand in their field.
+        SDL_SetHint(SDL_HINT_IME_IMPLEMENTED_UI, "composition"u8);
         if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO)) throw new PlatformException(NoDisplay());
 
         painter = Open(title, size ?? UsualSize());
@@ -94,6 +96,11 @@ public sealed unsafe class SdlPlatform : IPlatform
         {
             if (!SDL_SetWindowFullscreen(window, value)) Log.Warning($"The window can't change to or from full screen: {SDL_GetError()}.");
             SDL_SyncWindow(window);
+            SDL_Rect display;
+            if (!value || FullScreen || !SDL_GetDisplayBounds(SDL_GetDisplayForWindow(window), &display)) return;
+            // On Linux, full screen is up to the window manager, and a computer that starts nothing but the app may have none.
+            SDL_SetWindowPosition(window, display.x, display.y);
+            SDL_SetWindowSize(window, display.w, display.h);
         }
     }
 
@@ -203,7 +210,8 @@ public sealed unsafe class SdlPlatform : IPlatform
 
         OpenGlPainter.PrepareWindow();
         string? reason;
-        var window = SDL_CreateWindow(title, size.Width, size.Height, Flags | SDL_WindowFlags.SDL_WINDOW_OPENGL);
+        SDL_Window* window;
+        using (new X11Errors()) window = SDL_CreateWindow(title, size.Width, size.Height, Flags | SDL_WindowFlags.SDL_WINDOW_OPENGL);
         if (window == null)
         {
             reason = SDL_GetError();

@@ -3,6 +3,9 @@ namespace Quarl.Host;
 /// <summary>Files that are whole at every moment, also when the power fails in the middle of writing.</summary>
 public static class DurableFile
 {
+    private const int MostRetries = 10;
+    private const int MillisecondsBetween = 20;
+
     [ThreadStatic]
     private static long bytesWritten;
 
@@ -21,7 +24,7 @@ public static class DurableFile
                 file.Flush(flushToDisk: true);
                 bytesWritten += file.Length;
             }
-            File.Move(beside, path, overwrite: true);
+            Rename(() => File.Move(beside, path, overwrite: true));
         }
         catch
         {
@@ -40,7 +43,27 @@ public static class DurableFile
     {
         var beside = $"{to}.{Guid.NewGuid():N}.new";
         File.Copy(from, beside);
-        File.Move(beside, to, overwrite: true);
+        Rename(() => File.Move(beside, to, overwrite: true));
+    }
+
+    /// <summary>
+    /// Renames what is new, be it a file or a folder, as soon as that is possible: on Windows, a virus scanner or a backup may look into it
+    /// first, which takes a moment.
+    /// </summary>
+    public static void Rename(Action move)
+    {
+        for (var retries = 0; ; retries++)
+        {
+            try
+            {
+                move();
+                return;
+            }
+            catch (Exception refusal) when (refusal is IOException or UnauthorizedAccessException && retries < MostRetries)
+            {
+                Thread.Sleep(MillisecondsBetween);
+            }
+        }
     }
 
     /// <summary>Renames a file that can't be read to the next free name beside it, and returns that name.</summary>

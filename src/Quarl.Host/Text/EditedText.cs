@@ -43,13 +43,13 @@ internal sealed class EditedText
         (Anchor, Caret) = (start, end);
     }
 
-    /// <summary>The text as it would be with something in place of the selection.</summary>
-    public string With(string inserted) => Text[..Selection.Start] + inserted + Text[Selection.End..];
+    /// <summary>The text as it would be with something in place of the selection, and of some letters before it.</summary>
+    public string With(string inserted, int before = 0) => Text[..(Selection.Start - before)] + inserted + Text[Selection.End..];
 
-    public void Insert(string inserted)
+    public void Insert(string inserted, int before = 0)
     {
-        var start = Selection.Start;
-        Text = With(inserted);
+        var start = Selection.Start - before;
+        Text = With(inserted, before);
         Caret = Anchor = start + inserted.Length;
     }
 

@@ -3,7 +3,7 @@ using System.Text.RegularExpressions;
 namespace Quarl.Host;
 
 /// <summary>
-/// Texts that run from right to left, as in Hebrew. They begin with a sign that nobody sees, or a name or a letter of another script would
+/// Texts that run from right to left, as in Hebrew and Arabic. They begin with a sign that nobody sees, or a name or a letter of another script would
 /// lead to the wrong side.
 /// </summary>
 public static partial class RightToLeft
@@ -12,8 +12,8 @@ public static partial class RightToLeft
 
     public static string Mark(string text) => Sign + Unmark(text);
 
-    /// <summary>Whether the first letter is a Hebrew one.</summary>
-    public static bool Begins(string text) => text.FirstOrDefault(char.IsLetter) is >= '\u0590' and <= '\u05FF';
+    /// <summary>Whether the first letter runs so, as all of them do from Hebrew to Arabic.</summary>
+    public static bool Begins(string text) => text.FirstOrDefault(char.IsLetter) is >= '\u0590' and <= '\u08FF';
 
     internal static bool IsMarked(string text) => text.StartsWith(Sign);
 
@@ -32,6 +32,6 @@ public static partial class RightToLeft
         }
     }
 
-    [GeneratedRegex(@"(?<foreign>^(?=.*\p{L})[^\u0590-\u05FF\n]+$)|.+|\n", RegexOptions.Multiline)]
+    [GeneratedRegex(@"(?<foreign>^(?=.*\p{L})[^\u0590-\u08FF\n]+$)|.+|\n", RegexOptions.Multiline)]
     private static partial Regex Lines();
 }

@@ -34,6 +34,9 @@ public sealed class DropDown : Control
         }
     }
 
+    /// <summary>Something else that the list opens below, and is as wide as; null: the control itself.</summary>
+    public Node? OpensAt { get; set; }
+
     /// <summary>What each choice is for; empty where there is nothing to say. The open list says it beside the choices, if there is room.</summary>
     public IReadOnlyList<string> Purposes { get; set; } = [];
 
@@ -102,7 +105,7 @@ public sealed class DropDown : Control
         };
         engine.Screen.Resized += Close;
 
-        var corners = Node.WorldCorners();
+        var corners = (OpensAt ?? Node).WorldCorners();
         // The list opens to the side with more room and scrolls when that isn't enough.
         var (roomBelow, roomAbove) = (corners[0].Y, engine.Screen.Height - corners[3].Y);
         var below = roomBelow >= roomAbove;

@@ -1,12 +1,13 @@
 namespace Quarl.Host;
 
 /// <summary>
-/// Lets the enter key lead from each question of a form to the next one, be it a field or a box, and from the last one on. It never ticks a
-/// box: a press does, and the space key. The form lies in a <see cref="ScrollView"/>.
+/// Lets the enter key lead from each question of a form to the next one, be it a field or a box, and from the last one on, unless an answer
+/// can't be kept. It never ticks a box: a press does, and the space key. The form lies in a <see cref="ScrollView"/>.
 /// </summary>
 public sealed class FormKeys : Component
 {
     private readonly List<FormQuestion> questions = [];
+    private readonly Dictionary<FormQuestion, Node> problems = [];
 
     /// <summary>The question at which somebody was last, and whether they have just switched it.</summary>
     private (FormQuestion? Question, bool IsSwitched) last;
@@ -14,9 +15,11 @@ public sealed class FormKeys : Component
     /// <summary>What leads on after the last question.</summary>
     public required Button Then { get; init; }
 
-    public void Add(TextField field)
+    /// <param name="problem">Says that the answer can't be kept, as long as it is shown.</param>
+    public void Add(TextField field, Node problem)
     {
         questions.Add(field);
+        problems[field] = problem;
         field.Confirmed += LeadOn;
     }
 
@@ -67,6 +70,8 @@ public sealed class FormKeys : Component
         var (from, isSwitched) = last;
         // People also tick boxes after they have filled in all else.
         var next = questions.Skip(questions.IndexOf(from!) + 1).FirstOrDefault(question => !isSwitched || !question.IsFilledIn);
+        // The key also ends what a scanner reads, so it takes nobody away from what they haven't read yet.
+        next ??= questions.Find(question => problems.TryGetValue(question, out var problem) && problem.Active);
         // What is asked may be longer than the page.
         if (next is null || from is not null && !HasBeenSeen(from))
         {

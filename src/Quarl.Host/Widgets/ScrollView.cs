@@ -18,8 +18,8 @@ public sealed class ScrollView : Touchable, ISized
     /// <summary>A finger that has rested for longer doesn't flick.</summary>
     private const double LongestRest = 0.05;
 
-    /// <summary>What has so little of its way left hardly moves, and can be aimed at.</summary>
-    private const float NearlyThere = 4;
+    /// <summary>In inches: about two millimetres. What has so little of its way left hardly moves, and can be aimed at.</summary>
+    private const float NearlyThere = 0.08f;
 
     private readonly Reader reader;
     private float offset;
@@ -82,7 +82,9 @@ public sealed class ScrollView : Touchable, ISized
     internal float EndInSight => EndOfSight(offset);
 
     /// <summary>Where nothing can be scrolled, a press may slip by half a centimetre: hands tremble.</summary>
-    internal override float Slip => Range + above < 1 ? 0.2f : base.Slip;
+    internal override float Slip => Scrolls ? base.Slip : 0.2f;
+
+    internal override bool Scrolls => Range + above >= 1;
 
     /// <summary>Under a finger it stands still, so that this finds what it presses, and drags it no further than it moves itself.</summary>
     private bool IsUnderFinger => Engine.Pointers.Hold(Content);
@@ -119,13 +121,19 @@ public sealed class ScrollView : Touchable, ISized
     /// <summary>Glides on by half of what is in sight, so that nobody loses their place.</summary>
     internal void ShowMore() => Glide(Node.Height / 2);
 
-    /// <summary>The content below a pointer that still moves since it was flicked, so that a press only stops it. Null if there is none.</summary>
-    internal static Node? FindFlicked(Node? over)
+    /// <summary>
+    /// Stops the content below a pointer that still moves since it was flicked, and returns it if the press does nothing else. What is typed
+    /// next belongs into the field that was touched last, so a field takes the press all the same.
+    /// </summary>
+    internal static Node? Catch(Node? over)
     {
         for (var view = over?.GetAbove<ScrollView>(); view is not null; view = view.Node.Parent?.GetAbove<ScrollView>())
         {
-            var isMoving = view.isFlicked && !view.IsUnderFinger && MathF.Abs(view.Goal - view.offset) >= NearlyThere;
-            if (isMoving && (over == view.Node || over!.IsWithin(view.Content))) return view.Content;
+            var isMoving = view.isFlicked && !view.IsUnderFinger
+                && MathF.Abs(view.Goal - view.offset) >= NearlyThere * view.Engine.Screen.DotsPerInch;
+            if (!isMoving || over != view.Node && !over!.IsWithin(view.Content)) continue;
+            view.Stop();
+            return over.GetAbove<Touchable>() is TextField ? null : view.Content;
         }
         return null;
     }

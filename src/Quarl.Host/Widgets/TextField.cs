@@ -28,6 +28,7 @@ public sealed class TextField : FormQuestion, IKeyboardFocus, IText
             if (!Usable) return;
             // The focus may scroll the field away from under the pointer.
             var place = View!.CharacterAt(pointer.Position);
+            if (Focused && Engine.Input.Composition.Lasts) ComposeAnew();
             TakeFocus();
             Edit(() =>
             {
@@ -60,6 +61,7 @@ public sealed class TextField : FormQuestion, IKeyboardFocus, IText
             // What takes the place of a text that was told of is no edit: typed again, the same text counts again.
             if (edited.Text == before) before = value ?? "";
             edited.Replace(value ?? "");
+            Unfinished = 0;
             isUntouched = true;
             SignRefused = false;
             View?.FillWithText();
@@ -115,7 +117,12 @@ public sealed class TextField : FormQuestion, IKeyboardFocus, IText
     /// </summary>
     internal bool SignRefused { get; private set; }
 
+    /// <summary>How many letters before the caret an input method still puts together.</summary>
+    internal int Unfinished { get; private set; }
+
     internal TextFieldView? View { get; set; }
+
+    internal override bool Scrolls => View!.Range > 0;
 
     internal override bool IsFilledIn => !string.IsNullOrWhiteSpace(Text);
 
@@ -159,6 +166,7 @@ public sealed class TextField : FormQuestion, IKeyboardFocus, IText
     void IKeyboardFocus.FocusLost()
     {
         Focused = false;
+        Unfinished = 0;
         Scrolled -= ScrollText;
         edited.MoveTo(edited.Caret, select: false);
         Node.Engine?.EditText(null);
@@ -171,7 +179,14 @@ public sealed class TextField : FormQuestion, IKeyboardFocus, IText
         // The space key answers trials, too, and nobody would see that it stands here.
         if (string.IsNullOrWhiteSpace(text) && Engine.Input.Haste.HoldsBack(Node)) return;
         View!.ShowOnPage();
-        Insert(text);
+        Insert(text, Unfinished);
+        Unfinished = 0;
+    }
+
+    void IKeyboardFocus.TextComposed(string letters)
+    {
+        View!.ShowOnPage();
+        Insert(letters, Unfinished, isUnfinished: true);
     }
 
     void IKeyboardFocus.KeyPressed(KeyEvent key)
@@ -213,6 +228,20 @@ public sealed class TextField : FormQuestion, IKeyboardFocus, IText
 
     protected override void Use() => TakeFocus();
 
+    /// <summary>In another window nobody goes on with the letters that aren't finished here.</summary>
+    protected override void OnFocusChanged(bool focused)
+    {
+        if (!Focused || focused) return;
+        Engine.Input.Composition.Keep();
+        Unfinished = 0;
+    }
+
+    private void ComposeAnew()
+    {
+        Engine.EditText(null);
+        Engine.EditText(Node);
+    }
+
     private void ScrollText(PointerEvent wheel) => View!.ScrollBy(-wheel.Movement.Y * ScrollView.WheelStep);
 
     /// <summary>Tells the end of an edit, once for each text.</summary>
@@ -229,6 +258,7 @@ public sealed class TextField : FormQuestion, IKeyboardFocus, IText
     {
         edit();
         SignRefused = isUntouched = false;
+        Unfinished = 0;
         View?.ShowCaret();
         Invalidate();
     }
@@ -241,7 +271,8 @@ public sealed class TextField : FormQuestion, IKeyboardFocus, IText
         if (edited.Text != text) Changed?.Invoke(edited.Text);
     }
 
-    private void Insert(string text)
+    /// <param name="replaced">How many letters before the caret it takes the place of.</param>
+    private void Insert(string text, int replaced = 0, bool isUnfinished = false)
     {
         if (!multiLine) text = text.ReplaceLineEndings(" ");
         text = text.Replace("\t", "    ");
@@ -250,8 +281,8 @@ public sealed class TextField : FormQuestion, IKeyboardFocus, IText
         // Half the world writes the decimal point as a comma, and spreadsheets copy a line break along with a number.
         if (isNumber && text.Trim() is { Length: > 0 } number) text = Digits.ToPlain(number).Replace(',', '.');
         // A paste may have nothing for this field. What is marked stays then.
-        if (text == "" || !Usable || SignRefused) return;
-        if (!Allows(edited.With(text)))
+        if (text == "" && replaced == 0 || !Usable || SignRefused) return;
+        if (!Allows(edited.With(text, replaced)))
         {
             SignRefused = isNumber && (text == "." || text is "-" or "–" or "/" or ":" && edited.Text[..edited.Selection.Start].Any(char.IsAsciiDigit));
             // Who writes "thirty" would see nothing happen.
@@ -259,7 +290,8 @@ public sealed class TextField : FormQuestion, IKeyboardFocus, IText
             return;
         }
         var old = edited.Text;
-        Edit(() => edited.Insert(text));
+        Edit(() => edited.Insert(text, replaced));
+        if (isUnfinished) Unfinished = text.Length;
         if (edited.Text == old) return;
         EndHaste();
         Changed?.Invoke(edited.Text);

@@ -92,6 +92,7 @@ internal sealed class TextFieldView : Graphic
         }
         if (Field.MarkedLine is { } marked) MarkLine(canvas, text, marked, opacity);
         var (start, end) = Field.Edited.Selection;
+        start -= Field.Unfinished;
         if (Field.Focused && start != end) DrawSelection(canvas, text, start, end, opacity);
         text.Draw(canvas, Field.Usable ? Tint : Theme.Muted, opacity, InLinearLight);
         if (Field.Focused && caretShown)

@@ -13,6 +13,7 @@ public sealed class TypingBeside : Component
     protected override void OnEnabled()
     {
         Engine.Input.TextTyped += TypeOn;
+        Engine.Input.TextComposed += ComposeOn;
         Engine.Input.Claim(this, TakeBack);
     }
 
@@ -25,6 +26,7 @@ public sealed class TypingBeside : Component
     protected override void OnDisabled()
     {
         Engine.Input.TextTyped -= TypeOn;
+        Engine.Input.TextComposed -= ComposeOn;
         Engine.Input.Release(this);
     }
 
@@ -34,6 +36,11 @@ public sealed class TypingBeside : Component
         var isPress = string.IsNullOrWhiteSpace(text) && Engine.Input is { IsPressedBeside: false, LastUsed: { } used and not TextField }
             && used.Node.IsWithin(Node);
         if (!isPress && HasBeenSeen) GoBack().TextTyped(text);
+    }
+
+    private void ComposeOn(string letters)
+    {
+        if (HasBeenSeen) GoBack().TextComposed(letters);
     }
 
     /// <summary>Else "73" that somebody makes a 72 would become 732, and arrows would lead on to the next field.</summary>

@@ -190,6 +190,28 @@ public sealed class PanelTests : ScreensHost
         Assert.True(problem.WorldCorners()[0].Y >= problem.GetAbove<ScrollView>()!.Node.WorldCorners()[0].Y);
     }
 
+    /// <summary>Scanners end each number with the enter key.</summary>
+    [Fact]
+    public void The_enter_key_leads_nobody_away_from_a_number_that_cant_be_kept()
+    {
+        var input = new InputStageInfo();
+        input.AddElement(new("Your number", typeof(string), "number"));
+        input.AddElement(new("Your name", typeof(string), "name"));
+        Play(input, new ScriptStageInfo { ScriptText = "extern int number; void Run() { }" });
+        foreach (var typed in new[] { "7512345678", "Ada", "", "" })
+        {
+            if (typed != "") host.Type(typed);
+            host.PressKey(Key.Enter);
+            host.Run(1);
+        }
+        Assert.True(host.Shows("too large to be kept"));
+        host.PressKey(Key.A, Key.LeftControl);
+        host.Type("75");
+        host.PressKey(Key.Enter);
+        Press("Continue");
+        Assert.Equal("""{"number":75,"name":"Ada"}""", BatteryLog()[0]!["Values"]!.ToJsonString());
+    }
+
     /// <summary>Whoever only presses the large button reads a consent to its end, and answers each question, in a window of any shape.</summary>
     [Theory]
     [InlineData(1280, 800, 60)]

@@ -67,7 +67,7 @@ public sealed class InputPanel : StagePage<InputStageInfo>
             Enter(element, value ?? none, isMeasured: value is not null);
         };
         column.Add<Touchable>().Clicked += _ => field.TakeFocus();
-        keys.Add(field);
+        keys.Add(field, problem.Node);
     }
 
     private void Enter(InputStageElement element, object value, bool isMeasured = true)

@@ -62,7 +62,7 @@ internal sealed class StepsToStandards(ControlledParameterTemplate template, dou
                 StepsToStandards steps = new(template, standard, start, farthest);
                 // Whoever begins with the hardest target finds a threshold among the easier ones, if these are much farther from the standards.
                 var distance = Math.Abs(template.GetThresholdValue(start) - standard);
-                if (farthest == start && distance < Math.Abs(easiest - standard) / 2) continue;
+                if (farthest == start && distance < Math.Abs(easiest - standard) / 2 && !steps.ConvergesElsewhere()) continue;
                 // Where a limit lets nothing get harder than the first trial, an easier step shows where it leads.
                 var from = template.GetThresholdValue(start == last ? start - 1 : start);
                 var fault = steps.FindFault(from, template.GetThresholdValue(last));
@@ -85,8 +85,9 @@ internal sealed class StepsToStandards(ControlledParameterTemplate template, dou
             : Fault.None;
     }
 
-    /// <summary>Whether the steps get smaller towards a value before that of the standards, and end there.</summary>
-    private bool ConvergesElsewhere() => exponential is not null && IsBetween(exponential.ConvergenceValue, begin, standard);
+    /// <summary>Whether the steps get smaller towards another value than that of the standards, and end there, or after a few at a limit.</summary>
+    private bool ConvergesElsewhere() => exponential is not null && exponential.ConvergenceValue != standard
+        && (IsBetween(exponential.ConvergenceValue, begin, standard) || !template.HasStep(template.FindPresented(start) + FewestSteps));
 
     /// <summary>Whether the run is too short to come near the standards with any steps that the fields take. Then it is to find no threshold.</summary>
     private bool IsPractice() => HasHarderSteps() && (exponential is null ? stepsInRun <= FewestSteps : FindMostStepsPerFactor(exponential) < 1);

@@ -161,6 +161,24 @@ public sealed class RehearsalTests : IDisposable
         Assert.InRange(others, isFrequency ? 10 : 2, isFrequency ? 40 : 8);
     }
 
+    /// <summary>Somebody has changed the standards, and moved all but the Convergence Value with them.</summary>
+    [Theory]
+    [InlineData(false, 40, 48, 52, "Set its Convergence Value and its Minimum to 40. Its Base Value must be higher, and easy to tell from that, and its Maximum higher still.")]
+    [InlineData(true, 500, 540, 650, "Set its Convergence Value to what the standards have.")]
+    [InlineData(true, 2000, 2160, 8000, "Set its Convergence Value and its Minimum to 2000. Its Base Value must be higher, and easy to tell from that, and its Maximum higher still.")]
+    public void Steps_that_still_lead_to_earlier_standards_are_marked(bool isFrequency, double standard, double begin, double highest, string remedy)
+    {
+        var test = CreateLed(isFrequency, standard);
+        ((SimpleStaircaseAlgorithm)test.TaskConfiguration.GetAlgorithm()).StepsUp = 1;
+        var steps = ChooseHalves(test, begin, standard + 0.1, highest, convergence: isFrequency ? 1000 : 60);
+        Assert.EndsWith(remedy, FindMark(test)?.Message);
+        Assert.InRange(Measure(test, (4, 20)) - Measure(test, (1, 5)), 0, isFrequency ? 1 : 2);
+
+        steps.ConvergenceValue = standard;
+        Assert.Null(FindMark(test));
+        Assert.InRange(Measure(test, (4, 20)) - Measure(test, (1, 5)), isFrequency ? 10 : 2, isFrequency ? 40 : 8);
+    }
+
     public static TheoryData<string, int, Action<AssessmentInfo>> Runs => new()
     {
         { Fine, 4, test => ChooseHalves(test, 1080, 1000.1, 1300, convergence: 1000) },

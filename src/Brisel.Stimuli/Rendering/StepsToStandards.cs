@@ -171,6 +171,7 @@ internal sealed class StepsToStandards(ControlledParameterTemplate template, dou
         // A list in the wrong order begins near the standards. Any other has come down, or up, to those of before.
         var end = template.GetThresholdValue(int.MaxValue);
         var isAbove = Math.Abs(begin - standard) < Math.Abs(end - standard) / 2 ? begin > standard : values.IsFalling;
+        if (!HasRoom(isAbove)) isAbove = !isAbove;
         return $"List only values {(isAbove ? "above" : "below")} {standard}: first one that is easy to tell from it, and then ever closer ones.";
     }
 

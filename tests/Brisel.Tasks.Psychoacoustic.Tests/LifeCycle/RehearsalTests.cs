@@ -219,6 +219,8 @@ public sealed class RehearsalTests : IDisposable
         Assert.Contains(
             "Switch \"Decrease Value On Step Down\" off. Set its Maximum to 1. Its Base Value must be lower,",
             Rehearsals.FindFault(new LocalAssessmentStageInfo(test))!.Message);
+        test.Templates.Single().Choose<SimpleDoubleListSteps>("StepTemplate").ValueList = "0.6, 0.5, 0.4, 0.3";
+        Assert.Contains("List only values below 1:", Rehearsals.FindFault(new LocalAssessmentStageInfo(test))!.Message);
     }
 
     public static TheoryData<string, Action<AssessmentInfo>> Changes => new()

@@ -89,8 +89,8 @@ internal sealed class StepsToStandards(ControlledParameterTemplate template, dou
     private bool ConvergesElsewhere() => exponential is not null && exponential.ConvergenceValue != standard
         && (IsBetween(exponential.ConvergenceValue, begin, standard) || !template.HasStep(template.FindPresented(start) + FewestSteps));
 
-    /// <summary>Whether the run is too short to come near the standards with any steps that the fields take. Then it is to find no threshold.</summary>
-    private bool IsPractice() => HasHarderSteps() && (exponential is null ? stepsInRun <= FewestSteps : FindMostStepsPerFactor(exponential) < 1);
+    /// <summary>Whether the run is too short to come near the standards with any usual steps. Then it is to find no threshold.</summary>
+    private bool IsPractice() => HasHarderSteps() && stepsInRun <= FewestSteps;
 
     private bool HasHarderSteps() => template.HasStep(end + 1);
 
@@ -176,11 +176,13 @@ internal sealed class StepsToStandards(ControlledParameterTemplate template, dou
     }
 
     /// <summary>Those with which whoever is always right comes close to the standards, and has some trials left there.</summary>
-    private string NameLargerSteps() => exponential is not null
-        ? $"\"Steps To Major Factor\" at {FindMostStepsPerFactor(exponential)} or less"
-        : $"a \"Step Size\" of {1.2 * Math.Abs(begin - standard) / stepsInRun:0.##} or more";
+    private string NameLargerSteps()
+    {
+        if (exponential is null) return $"a \"Step Size\" of {1.2 * Math.Abs(begin - standard) / stepsInRun:0.##} or more";
+        // No field takes less than one step for a factor, so a small factor has to grow.
+        return FindStepsFor(exponential.BaseMajorFactor) is >= 1 and var steps ? $"\"Steps To Major Factor\" at {steps} or less"
+            : $"a \"Major Factor\" of 2 and \"Steps To Major Factor\" at {FindStepsFor(2)} or less";
 
-    /// <summary>Any more take longer than the run to come close to the standards.</summary>
-    private double FindMostStepsPerFactor(SimpleDoubleExponentialSteps steps) =>
-        Math.Round(stepsInRun * Math.Abs(Math.Log(steps.BaseMajorFactor)) / Math.Log(Range), 1);
+        double FindStepsFor(double factor) => Math.Round(stepsInRun * Math.Abs(Math.Log(factor)) / Math.Log(Range), 1);
+    }
 }

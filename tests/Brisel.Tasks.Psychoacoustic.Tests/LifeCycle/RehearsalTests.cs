@@ -186,6 +186,10 @@ public sealed class RehearsalTests : IDisposable
         { Fine, 4, test => test.Templates.Single().Choose<SimpleDoubleListSteps>("StepTemplate").ValueList = "1100, 1070, 1050, 1035, 1025, 1017" },
         { "Set its Convergence Value and its Minimum to 1000.", 4, test => ChooseHalves(test, 1080, 1000.1, 1300, convergence: 1040) },
         { "\"Steps To Major Factor\" at 2.2 or less, and set its Minimum to 1000.", 40, test => ChooseHalves(test, 1080, 1000.1, 1300, convergence: 1000).StepsPerMajorFactor = 40 },
+        {
+            "a \"Major Factor\" of 2 and \"Steps To Major Factor\" at 2.2 or less, and set its Minimum to 1000.", 40,
+            test => ChooseHalves(test, 1080, 1000.1, 1300, convergence: 1000).BaseMajorFactor = 1.1
+        },
         { "Set its Minimum to 1000. Its Base Value must be higher,", 40, test => ChooseHalves(test, 1080, 1050, 1300, convergence: 1000) },
         {
             "Its Base Value must be higher, and just easy to tell from that, and its Maximum higher still.", 40,

@@ -78,12 +78,12 @@ public sealed class MarkedStagesTests : IDisposable
         },
 
         {
-            "before \"Question: Single\", with this script:\nglobal string why; void Run() { why = \"\"; }\nLater stages then take this \"\" for a result. "
+            "before \"Question: Single\", with this script:\nglobal string why; void Run() { why = \"\"; }\nLater stages and the table then take this \"\" for a result. "
                 + "If an answer is to last for later passes, add it before \"Loop\" instead.",
             () => [Loop(Mood(), When("mood", "Badly", Ask("why", "Tired")), Report("why"))]
         },
         {
-            "before \"Question: Single\" in \"Pass\", with this script:\nglobal string why; void Run() { why = \"\"; }\nLater stages then take this \"\" for a result. "
+            "before \"Question: Single\" in \"Pass\", with this script:\nglobal string why; void Run() { why = \"\"; }\nLater stages and the table then take this \"\" for a result. "
                 + "Add it before \"Loop\", too, for those who don't get that far, or only there if an answer is to last for later passes.",
             () => [Mood(), LoopWhile("extern string mood; bool RunBattery() { return mood == \"Badly\"; }", Mood(), When("mood", "Badly", Ask("why", "Tired"))), Report("why")]
         },

@@ -23,12 +23,21 @@ public sealed class DialogTests : IDisposable
         Assert.False(ModalDialog.IsShown);
     }
 
-    [Fact]
-    public void Whoever_types_their_name_where_no_field_is_answers_nothing_by_the_enter_key_after_it()
+    [Theory]
+    [InlineData(false, 0.05)]
+    [InlineData(true, 0.7)]
+    public void Whoever_types_their_name_where_no_field_is_answers_nothing_by_the_enter_key_after_it_even_if_that_comes_twice(
+        bool isComposed, double pause)
     {
+        // The page behind takes what is typed, so the system composes letters.
+        host.Engine.Input.TextTyped += _ => { };
         ModalDialog.ShowSimpleModal(ModalDialog.Mode.YesNo, "Are you 13?", "", answer => diary.Add($"{answer}"));
         host.Run(0.5);
-        foreach (var key in new[] { Key.Digit1, Key.Keypad2, Key.Enter }) host.PressKey(key);
+        if (isComposed) host.Type("서울");
+        else foreach (var key in new[] { Key.Digit1, Key.Keypad2 }) host.PressKey(key);
+        host.PressKey(Key.Enter);
+        host.Run(pause);
+        host.PressKey(Key.Enter);
         Assert.Empty(diary);
         host.Run(1);
         host.PressKey(Key.Enter);

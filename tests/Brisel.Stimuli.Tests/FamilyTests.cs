@@ -317,8 +317,23 @@ public class FamilyTests : HostedTests
 
         var fault = Complete<FixedImportScheme>(scheme => scheme.Value = file).FindFault()!;
         Assert.Contains(file, fault.Message);
-        Assert.Equal(channels == 0, fault.LetsRun);
+        Assert.False(fault.LetsRun);
         Assert.Contains(advice, SoundAdvice.AddTo(Assert.Throws<ParameterizedCompositionException>(() => Import(file)).Message));
+    }
+
+    [Theory]
+    [InlineData("gone.wav", "there.wav", true, false)]
+    [InlineData("../secret.wav", "there.wav", true, false)]
+    [InlineData("there.wav", "gone.wav", true, true)]
+    [InlineData("gone.wav", "there.wav", false, true)]
+    public void No_battery_begins_without_the_recording_of_a_target(string target, string standard, bool isHeardInTargets, bool letsRun)
+    {
+        var folder = Directory.CreateDirectory(Path.Combine(Quarl.Host.Folders.Data, "Modules", "Custom")).FullName;
+        foreach (var file in new[] { "there.wav", "../secret.wav" }) WaveEncoding.SaveFile(Path.Combine(folder, file), 1, 44100, new float[100]);
+        var sound = Complete<CustomImportStimulus>(sound => sound.ApplyToTargetInterval = isHeardInTargets);
+        var scheme = sound.Choose<FixedImportScheme>("ImportScheme", scheme => scheme.Value = target);
+        scheme.Choose<SplitStandardBehavior<string>>("StandardBehavior", other => other.StandardValue = standard);
+        Assert.Equal(letsRun, scheme.FindFault()?.LetsRun);
     }
 
     private static float[] Import(string file) => Hear<CustomImportStimulus>(sound =>

@@ -294,4 +294,23 @@ public sealed class AudiometricCalibrationTests : IDisposable
         Assert.Equal(IO.SaveDataResult.Overwritten, RETSPLManager.AddRETSPL(new("New Name", new RETSPLEntry(1000, 7)), replace: true));
         Assert.Contains("7", File.ReadAllText(Path.Combine(folder, "NewName.json")));
     }
+
+    [Theory]
+    [InlineData("DD450", "DD450 (copy)", "DD450 - Copy", "Copy of DD450")]
+    [InlineData("New Name", "Backup")]
+    public void Copies_of_a_table_of_thresholds_leave_the_original_its_name(string headphones, params string[] copies)
+    {
+        Write(headphones.Replace(" ", ""), threshold: 7);
+        foreach (var copy in copies) Write(copy, threshold: 5);
+        // By the second start, the copies have names of their own.
+        for (var start = 0; start < 2; start++)
+        {
+            RETSPLManager.DeserializeAll();
+            Assert.Equal(7, RETSPLManager.GetRETSPL(headphones)!.GetRETSPL(1000));
+        }
+
+        void Write(string file, double threshold) => File.WriteAllText(
+            Path.Combine(Folders.Data, "RETSPLs", $"{file}.json"),
+            new TransducerProfile(headphones, new RETSPLEntry(1000, threshold)).Serialize().ToJsonString());
+    }
 }

@@ -72,13 +72,16 @@ public class ScriptTests
     [Theory]
     [InlineData("n = 8 - a + b;", "Scripts do + before -, so this is \"8 - (a + b)\". Write it so, or \"(8 - a) + b\" if you mean that.")]
     [InlineData("n = a + 8 - b\n // turned round\n + c + 8 - 3 * d;", "\"a + 8 - (b + c + 8) - 3 * d\". Write it so, or \"a + (8 - b) + c + (8 - 3 * d)\" if you mean that.")]
-    [InlineData("n = l[1] - (a / 5 * 100) + (int)x;", "Scripts do * before /, so this is \"a / (5 * 100)\". Write it so, or \"(a / 5) * 100\" if you mean that.")]
+    [InlineData("n = l[1] - (a / 5 * 100) + (int)x;", "Scripts do * before /, so this is \"a / (5 * 100)\". Write it so, or \"a * 100 / 5\" if you mean that.")]
+    [InlineData("n = a / b * 100 / 3 * (c + 1);", "so this is \"a / (b * 100) / (3 * (c + 1))\". Write it so, or \"a * 100 * (c + 1) / b / 3\" if you mean that.")]
+    [InlineData("n = a / 10 * 10;", "Write it so, or \"(a / 10) * 10\" if you mean that.")]
     [InlineData("n = a % 4 / 2 * b;", "Scripts do / before %, so this is \"a % (4 / (2 * b))\". Write it so, or \"((a % 4) / 2) * b\" if you mean that.")]
     [InlineData("string s = $\"{(int)x - a + b} points\";", "\"(int)x - (a + b)\". Write it so, or \"((int)x - a) + b\" if you mean that.")]
     [InlineData("n = a + b - c; n = a * b / c; x = a - b - c; n = a - b + 0; x = a / b * 1.0; n = (a - b) + c;", null)]
     [InlineData("x = (a + b) / 2;", "Whole numbers are divided without a rest: 7 / 2 is 3. To get 3.5, write \"1.0 * (a + b) / 2\".")]
     [InlineData("if (x > 2 * (a * b / 3) + 1) n = 0;", "write \"1.0 * a * b / 3\".")]
     [InlineData("const double third = 1 / 3; x = third;", "write \"1.0 * 1 / 3\".")]
+    [InlineData("x = (double)(a / 2 + 0.5m);", "write \"1.0m * a / 2\".")]
     [InlineData("List<double> means = new List<double>(); means.Add(a > 1 ? a / 2 : b);", "write \"1.0 * a / 2\".")]
     [InlineData("x = 100 / 5; x = a * 100 / 20; n = a / 2; x = n; x = a / 60 % 60; x = (int)(a / 2); x = Math.Floor(a / 2); x = a / 2.0;", null)]
     [InlineData("x = (x - 1) ^ 2 - a + b;", "Here, \"(x - 1) ^ 2\" doesn't give this power. Write \"Math.Pow((x - 1), 2)\" instead.")]
@@ -95,6 +98,17 @@ public class ScriptTests
         var found = Compile($"{Variables}\nvoid F() {{ {body} }}").FindMisreading();
         if (advice is null) Assert.Null(found);
         else Assert.EndsWith(advice, found?.Advice);
+    }
+
+    /// <summary>A questionnaire has many items.</summary>
+    [Theory]
+    [InlineData("8 - {0}", "Scripts do + before -. Put brackets wherever you mean it otherwise, as in \"(8 - a) + b\".")]
+    [InlineData("({0}) / 120 * 100", "Scripts do * before /. Put brackets wherever you mean it otherwise, as in \"(a * 100) / b\".")]
+    [InlineData("(int)(0.5 + ({0}) / 90)", "Whole numbers are divided without a rest: 7 / 2 is 3. To get 3.5, write \"1.0 * a / b\".")]
+    public void A_long_sum_isnt_quoted(string score, string advice)
+    {
+        var text = string.Format($"extern int item; int Score() {{{{ return {score}; }}}}", string.Join(" + ", Enumerable.Repeat("item", 90)));
+        Assert.Equal(advice, Compile(text).FindMisreading()?.Advice);
     }
 
     [Theory]

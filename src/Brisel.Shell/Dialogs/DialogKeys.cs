@@ -5,11 +5,17 @@ namespace Brisel.Shell;
 /// <summary>Has the keyboard while something covers the screen, unless one of its controls wants it.</summary>
 public sealed class DialogKeys : Component, IKeyboardFocus
 {
+    /// <summary>In seconds. Within that, a scanner or a nervous finger may send the enter key twice.</summary>
+    private const double Echo = 0.8;
+
     /// <summary>
     /// Whether somebody types what the dialog has no field for, as their own name where it asks whether they are somebody else. The enter key
     /// ends that, and answers nothing.
     /// </summary>
     private bool isTyping;
+
+    /// <summary>When the enter key has ended that, on the clock of <see cref="Time.Real"/>.</summary>
+    private double typed = double.NegativeInfinity;
 
     /// <summary>Follows the enter key.</summary>
     public Action? Confirm { get; set; }
@@ -28,9 +34,8 @@ public sealed class DialogKeys : Component, IKeyboardFocus
     {
     }
 
-    public void TextTyped(string text)
-    {
-    }
+    /// <summary>Input methods hand over letters without their keys. A space is no name.</summary>
+    public void TextTyped(string text) => isTyping |= !string.IsNullOrWhiteSpace(text);
 
     public void KeyPressed(KeyEvent key)
     {
@@ -42,7 +47,8 @@ public sealed class DialogKeys : Component, IKeyboardFocus
         }
         // A key that is still held was pressed for what stood here before the dialog.
         if (key.Repeated) return;
-        if (!isTyping) Confirm?.Invoke();
+        if (isTyping) typed = key.Time;
+        else if (key.Time - typed > Echo) Confirm?.Invoke();
         isTyping = false;
     }
 

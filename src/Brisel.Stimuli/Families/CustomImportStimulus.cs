@@ -20,14 +20,17 @@ internal sealed class CustomImportRenderer(CustomImportStimulus stimulus) : Soun
 {
     public static string Folder => DataManagement.PathForDataSubDirectory("Modules", "Custom");
 
+    /// <summary>Where a recording is, or should be; null if that isn't in the folder.</summary>
+    public static string? FindPath(string name)
+    {
+        var path = Path.GetFullPath(Path.Combine(Folder, name));
+        return path.StartsWith(Folder + Path.DirectorySeparatorChar, StringComparison.Ordinal) ? path : null;
+    }
+
     protected override IQuarlStream BuildBuffer(bool target, int index)
     {
         var name = stimulus.ImportScheme.GetFilepath(target);
-        var path = Path.GetFullPath(Path.Combine(Folder, name));
-        if (!path.StartsWith(Folder + Path.DirectorySeparatorChar, StringComparison.Ordinal))
-        {
-            throw stimulus.Refuse($"Sounds are imported only from {Folder}, and not \"{name}\".");
-        }
+        var path = FindPath(name) ?? throw stimulus.Refuse($"Sounds are imported only from {Folder}, and not \"{name}\".");
         if (!WaveEncoding.LoadQuarlStream(path, out var stream)) throw stimulus.Refuse($"Unable to load WAV file: {path}");
         try
         {
@@ -52,14 +55,20 @@ public interface IImportScheme : IPropertyGroup
 [StringFieldDisplay("StandardValue", "Filepath", "standard.wav")]
 public sealed class FixedImportScheme : TargetValueStore<string>, IImportScheme, IVerifiedGroup
 {
-    public SettingsFault? FindFault() => new[] { Value, Standard }.Select(FindFault).OfType<SettingsFault>().MinBy(fault => fault.LetsRun);
+    /// <summary>Whether the test ends the battery without this recording. Which one a variable names is known too late to refuse it.</summary>
+    private bool NeedsValue => ValueKey == "" && this.GetAbove<StimulusBase>()?.ApplyToTargetInterval != false;
+
+    public SettingsFault? FindFault() =>
+        new[] { FindFault(Value, NeedsValue), FindFault(Standard, isNeeded: false) }.OfType<SettingsFault>().MinBy(fault => fault.LetsRun);
 
     public string GetFilepath(bool target) => GetValue(target);
 
-    private static SettingsFault? FindFault(string name)
+    private static SettingsFault? FindFault(string name, bool isNeeded)
     {
-        var path = Path.Combine(CustomImportRenderer.Folder, name);
-        if (!File.Exists(path)) return new($"The recording \"{name}\" isn't in {CustomImportRenderer.Folder}.") { LetsRun = true };
+        if (CustomImportRenderer.FindPath(name) is not { } path || !File.Exists(path))
+        {
+            return new($"The recording \"{name}\" isn't in {CustomImportRenderer.Folder}.") { LetsRun = !isNeeded };
+        }
         return WaveEncoding.CountChannels(path) is > 1 and var channels
             ? $"The recording \"{name}\" has {channels} channels. Please save it with one channel, as mono."
             : null;

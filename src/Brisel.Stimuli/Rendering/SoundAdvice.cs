@@ -8,7 +8,7 @@ public static class SoundAdvice
     private static readonly (string Reason, string Advice)[] Known =
     [
         // These name a file, and its name may hold any of the words below.
-        ("load WAV", "Is the file there, with the same name, and does it play in other programs?"),
+        ("load WAV", "Is the file there, with the same name? If so, open it in a sound editor, and save it anew as a WAV file of 16 bits."),
         ("play WAV", "Please save this recording with one channel, as mono."),
         ("channel count", "Some of the sounds are alike for both ears, and others aren't. Give each of them a level regulator of its own."),
         ("mono|one channel|channels", "This transform needs a sound that is alike for both ears. Put it before the level regulator, and before whatever makes the ears differ. Clicks, glides and frequency modulations can't have it."),

@@ -4,19 +4,21 @@ namespace Brisel.Stimuli;
 
 /// <summary>Harder targets are to be more like the standards. This finds steps that lead elsewhere, or not far enough, and says what to change.</summary>
 /// <param name="template">What leads the value.</param>
-/// <param name="begin">The value of the first target.</param>
 /// <param name="standard">The value of the standards.</param>
-/// <param name="stepsInRun">How many steps whoever is always right takes in a whole run.</param>
-internal sealed class StepsToStandards(ControlledParameterTemplate template, double begin, double standard, int stepsInRun)
+/// <param name="start">The step of the first target.</param>
+/// <param name="end">The last step of whoever is always right.</param>
+internal sealed class StepsToStandards(ControlledParameterTemplate template, double standard, int start, int end)
 {
     private const string BeginsAtStandards = "The first target sounds like the standards";
 
     /// <summary>Between the first target and the standards, fewer even steps find no threshold, and more take long.</summary>
-    private const int FewestSteps = 5, MostSteps = 50;
+    private const int FewestSteps = 5, MostSteps = 20;
 
     /// <summary>The hardest difference of a run is to be so much smaller than the first.</summary>
     private const double Range = 64;
 
+    private readonly double begin = template.GetThresholdValue(start);
+    private readonly int stepsInRun = end - start;
     private readonly INumberParameterTemplate values = (INumberParameterTemplate)template;
     private readonly SimpleDoubleExponentialSteps? exponential = ((INumberParameterTemplate)template).StepRule as SimpleDoubleExponentialSteps;
 
@@ -57,13 +59,13 @@ internal sealed class StepsToStandards(ControlledParameterTemplate template, dou
             var easiest = template.GetThresholdValue(test.Trials.Min(trial => trial.Steps[place]));
             foreach (var standard in template.ControlledParameter.FindStandards().Distinct())
             {
+                StepsToStandards steps = new(template, standard, start, farthest);
                 // Whoever begins with the hardest target finds a threshold among the easier ones, if these are much farther from the standards.
                 var distance = Math.Abs(template.GetThresholdValue(start) - standard);
-                if (farthest == start && distance < Math.Abs(easiest - standard) / 2) continue;
-                StepsToStandards steps = new(template, template.GetThresholdValue(start), standard, farthest - start);
+                if (farthest == start && distance < Math.Abs(easiest - standard) / 2 && !steps.ConvergesElsewhere()) continue;
                 // Where a limit lets nothing get harder than the first trial, an easier step shows where it leads.
                 var from = template.GetThresholdValue(start == last ? start - 1 : start);
-                var fault = steps.FindFault(from, template.GetThresholdValue(last), template.GetThresholdValue(farthest));
+                var fault = steps.FindFault(from, template.GetThresholdValue(last));
                 if (fault != Fault.None && await test.EqualsStandards(place, standard)) return $"{steps.Describe(fault)} {steps.Advise(fault)}";
             }
         }
@@ -73,14 +75,24 @@ internal sealed class StepsToStandards(ControlledParameterTemplate template, dou
 
     /// <param name="from">The first value.</param>
     /// <param name="to">The last value of somebody who slips now and then.</param>
-    /// <param name="farthest">The last value of whoever is always right.</param>
-    private Fault FindFault(double from, double to, double farthest) =>
-        begin == standard ? Fault.BeginsThere
-        : IsBetween(standard, from, to) || IsBetween(standard, from, farthest) ? Fault.GoesPast
-        : Math.Abs(to - standard) > Math.Abs(from - standard) ? Fault.LeadsAway
-        : Math.Abs(farthest - standard) > Math.Abs(begin - standard) / 2
-            || exponential is not null && IsBetween(exponential.ConvergenceValue, begin, standard) ? Fault.EndsBefore
-        : Fault.None;
+    private Fault FindFault(double from, double to)
+    {
+        var farthest = template.GetThresholdValue(end);
+        return begin == standard ? Fault.BeginsThere
+            : IsBetween(standard, from, to) || IsBetween(standard, from, farthest) ? Fault.GoesPast
+            : Math.Abs(to - standard) > Math.Abs(from - standard) ? Fault.LeadsAway
+            : ConvergesElsewhere() || Math.Abs(farthest - standard) > Math.Abs(begin - standard) / 2 && !IsPractice() ? Fault.EndsBefore
+            : Fault.None;
+    }
+
+    /// <summary>Whether the steps get smaller towards another value than that of the standards, and end there, or after a few at a limit.</summary>
+    private bool ConvergesElsewhere() => exponential is not null && exponential.ConvergenceValue != standard
+        && (IsBetween(exponential.ConvergenceValue, begin, standard) || !template.HasStep(template.FindPresented(start) + FewestSteps));
+
+    /// <summary>Whether the run is too short to come near the standards with any usual steps. Then it is to find no threshold.</summary>
+    private bool IsPractice() => HasHarderSteps() && stepsInRun <= FewestSteps;
+
+    private bool HasHarderSteps() => template.HasStep(end + 1);
 
     private static bool IsBetween(double value, double one, double other) => Math.Min(one, other) < value && value < Math.Max(one, other);
 
@@ -101,7 +113,8 @@ internal sealed class StepsToStandards(ControlledParameterTemplate template, dou
     private string Advise(Fault fault)
     {
         if (exponential is null && evenStep is null) return AdviseOnList();
-        if (fault == Fault.BeginsThere || !CanBeginHere() || (fault == Fault.EndsBefore ? stepsInRun == 0 : !HasEvenSteps()))
+        var needsOtherValues = fault == Fault.EndsBefore ? !template.HasStep(start) || !HasHarderSteps() : !HasEvenSteps();
+        if (fault == Fault.BeginsThere || !CanBeginHere() || needsOtherValues)
         {
             return AdviseOnBegin() + (fault == Fault.BeginsThere && template.ControlledParameter is IGapDuration
                 ? " If the standards are to have no gap, set their value to 0 instead." : "");
@@ -158,11 +171,18 @@ internal sealed class StepsToStandards(ControlledParameterTemplate template, dou
         // A list in the wrong order begins near the standards. Any other has come down, or up, to those of before.
         var end = template.GetThresholdValue(int.MaxValue);
         var isAbove = Math.Abs(begin - standard) < Math.Abs(end - standard) / 2 ? begin > standard : values.IsFalling;
+        if (!HasRoom(isAbove)) isAbove = !isAbove;
         return $"List only values {(isAbove ? "above" : "below")} {standard}: first one that is easy to tell from it, and then ever closer ones.";
     }
 
     /// <summary>Those with which whoever is always right comes close to the standards, and has some trials left there.</summary>
-    private string NameLargerSteps() => exponential is not null
-        ? $"\"Steps To Major Factor\" at {stepsInRun * Math.Abs(Math.Log(exponential.BaseMajorFactor)) / Math.Log(Range):0.#} or less"
-        : $"a \"Step Size\" of {1.2 * Math.Abs(begin - standard) / stepsInRun:0.##} or more";
+    private string NameLargerSteps()
+    {
+        if (exponential is null) return $"a \"Step Size\" of {1.2 * Math.Abs(begin - standard) / stepsInRun:0.##} or more";
+        // No field takes less than one step for a factor, so a small factor has to grow.
+        return FindStepsFor(exponential.BaseMajorFactor) is >= 1 and var steps ? $"\"Steps To Major Factor\" at {steps} or less"
+            : $"a \"Major Factor\" of 2 and \"Steps To Major Factor\" at {FindStepsFor(2)} or less";
+
+        double FindStepsFor(double factor) => Math.Round(stepsInRun * Math.Abs(Math.Log(factor)) / Math.Log(Range), 1);
+    }
 }

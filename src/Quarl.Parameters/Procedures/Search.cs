@@ -67,7 +67,8 @@ internal sealed record Search(int StepsUp, int StepsDown)
         }
         if (!HasRoom(template))
         {
-            return $"\"{title}\" has too few steps to get harder and easier. Give it smaller steps, or wider limits.";
+            return $"\"{title}\" has too few steps to get harder and easier. "
+                + (ConvergesElsewhere(template) ? "Set its Convergence Value to what the standards have." : "Give it smaller steps, or wider limits.");
         }
         if (!IsOpenEnded) return null;
         var isFalling = template is INumberParameterTemplate { IsFalling: true };
@@ -82,6 +83,12 @@ internal sealed record Search(int StepsUp, int StepsDown)
             : $"\"{title}\" can get easier more than {MostStepsUp} times, so the test hardly ends for whoever notices nothing. "
                 + $"Set a {(isFalling ? "Maximum" : "Minimum")} of {template.GetThresholdValue(-EnoughStepsUp):0.###}, or larger steps.";
     }
+
+    /// <summary>Whether the limits lie beside the standards, and the steps still get smaller towards another value: that of earlier standards, mostly.</summary>
+    private static bool ConvergesElsewhere(ControlledParameterTemplate template) =>
+        template is INumberParameterTemplate { StepRule: SimpleDoubleExponentialSteps steps }
+        && template.ControlledParameter.FindStandards().ToArray() is { Length: > 0 } standards
+        && Array.TrueForAll(standards, standard => standard != steps.ConvergenceValue && (standard <= steps.Minimum || standard >= steps.Maximum));
 
     /// <summary>Says where the steps are so small that good answers hardly ever lead to what is hard.</summary>
     private string? FindLongWay(ControlledParameterTemplate[] led)

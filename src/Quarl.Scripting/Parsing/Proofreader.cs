@@ -10,6 +10,9 @@ public sealed record Misreading(TextPosition Position, string Advice);
 /// <summary>Reads a script as people do who know arithmetic, and notes where it comes out otherwise.</summary>
 internal sealed partial class Proofreader(string text)
 {
+    /// <summary>In letters. Longer ones would push all else off the desk.</summary>
+    private const int LongestQuote = 600;
+
     private readonly List<Token> tokens = ScriptParser.ReadTokens(text);
     private readonly List<Misreading> found = [];
 
@@ -54,9 +57,12 @@ internal sealed partial class Proofreader(string text)
             pieces[i] = new(join, Array.IndexOf(chain.Order, join), Quote(first, FindLast(first, 1, joins)));
         }
         var (later, sooner) = pieces.Zip(pieces.Skip(1)).First(pair => pair.Second.Rank < pair.First.Rank);
-        Add(chain.Units[0].FirstToken,
-            $"Scripts do {sooner.Join.Symbol()} before {later.Join.Symbol()}, so this is \"{WriteAsRun(pieces, chain.Order.Length - 1)}\". "
-            + $"Write it so, or \"{(joins.Length > 0 ? WriteSum(pieces) : WriteProduct(pieces))}\" if you mean that.");
+        // The sum would stand there twice.
+        var advice = 2 * string.Join(" + ", pieces.Select(piece => piece.Text)).Length > LongestQuote
+            ? $". Put brackets wherever you mean it otherwise, as in \"{(joins.Length > 0 ? "(8 - a) + b" : "(a * 100) / b")}\"."
+            : $", so this is \"{WriteAsRun(pieces, chain.Order.Length - 1)}\". "
+                + $"Write it so, or \"{(joins.Length > 0 ? WriteSum(pieces) : WriteProduct(pieces))}\" if you mean that.";
+        Add(chain.Units[0].FirstToken, $"Scripts do {sooner.Join.Symbol()} before {later.Join.Symbol()}{advice}");
     }
 
     /// <summary>Called with each value that becomes one of another type.</summary>
@@ -64,12 +70,15 @@ internal sealed partial class Proofreader(string text)
     {
         var suffix = type == typeof(double) ? "" : type == typeof(float) ? "f" : type == typeof(decimal) ? "m" : null;
         if (suffix is null || value.Quotient is not { } division || wantedWhole.Contains(division)) return;
+        // No other real number goes with it, whatever becomes of the sum.
+        if (value.ResultType == typeof(decimal)) suffix = "m";
         Operator[] whole = [Operator.Times, Operator.Divide];
         var place = Find(division);
         var first = FindLast(place, -1, whole);
+        var quote = Quote(first, FindLast(place, 1, whole));
         Add(tokens[first],
             "Whole numbers are divided without a rest: 7 / 2 is 3. "
-            + $"To get 3.5, write \"1.0{suffix} * {Quote(first, FindLast(place, 1, whole))}\".");
+            + $"To get 3.5, write \"1.0{suffix} * {(quote.Length > LongestQuote ? "a / b" : quote)}\".");
     }
 
     /// <summary>Called with each <c>^</c>, which is the last to be done, and a power only of a real number with a whole one.</summary>
@@ -128,11 +137,16 @@ internal sealed partial class Proofreader(string text)
         return result;
     }
 
-    /// <summary>With brackets that take products and quotients from left to right.</summary>
+    /// <summary>
+    /// As read from left to right, but with the factors first: of whole numbers, 19 / 20 * 100 is to be 95. Whoever divides and multiplies by the
+    /// same number wants to be rid of the rest.
+    /// </summary>
     private static string WriteProduct(Piece[] pieces)
     {
+        var texts = pieces.ToLookup(piece => piece.Join == Operator.Divide, piece => piece.Text);
+        var dropsRest = Array.Exists(pieces, piece => piece.Join == Operator.Modulo) || texts[true].Intersect(texts[false]).Any();
         var (result, latest) = (pieces[0].Text, 0);
-        foreach (var piece in pieces.Skip(1))
+        foreach (var piece in dropsRest ? pieces.Skip(1) : pieces.Skip(1).OrderBy(piece => piece.Rank))
         {
             if (piece.Rank < latest) result = $"({result})";
             result += $" {piece.Join.Symbol()} {piece.Text}";

@@ -8,6 +8,7 @@ using Brisel.Testing;
 using Brisel.Tests;
 using Quarl.Parameters;
 using static Brisel.Tests.Assessments;
+using TrialCountTermination = Quarl.Parameters.Algorithms.SimpleStaircase.TrialCountTermination;
 
 namespace Brisel.Tasks.Psychoacoustic.Tests;
 
@@ -86,8 +87,7 @@ public sealed class RehearsalTests : IDisposable
     {
         var test = Create(kind, fill);
         if (test.TaskConfiguration.GetAlgorithm() is IBinaryOutcomeAlgorithm) test.TaskConfiguration.Choose<FixedPresentationAlgorithm>("Algorithm");
-        LocalAssessmentStageInfo stage = new(test);
-        var mark = BatteryCheck.FindFaults("Mine", [stage]).GetValueOrDefault(stage);
+        var mark = FindMark(test);
         Assert.Empty(task.Host.Problems);
         if (sentence == Fine) Assert.Null(mark);
         else Assert.Contains(sentence, mark!.Message);
@@ -121,7 +121,7 @@ public sealed class RehearsalTests : IDisposable
     {
         var standard = isFrequency ? 1000 : 60;
         var test = CreateLed(isFrequency, standard);
-        var steps = (SimpleDoubleLinearSteps)((ControlledDoubleParameterTemplate)test.Templates.Single()).StepTemplate;
+        var steps = EvenSteps(test);
         (steps.BaseValue, steps.Minimum, steps.Maximum, steps.DecreaseParameter) = (first, lowest, highest, isFalling);
 
         Assert.EndsWith(remedy, Rehearsals.FindFault(new LocalAssessmentStageInfo(test))!.Message);
@@ -149,9 +149,7 @@ public sealed class RehearsalTests : IDisposable
     public void Other_standards_need_other_steps(bool isFrequency, double standard, double begin)
     {
         var test = CreateLed(isFrequency, standard);
-        var steps = ((ControlledDoubleParameterTemplate)test.Templates.Single()).Choose<SimpleDoubleExponentialSteps>("StepTemplate");
-        (steps.BaseValue, steps.Minimum, steps.Maximum, steps.ConvergenceValue) = isFrequency ? (1080, 1000.1, 1300, 1000) : (68, 60.1, 72, 60);
-        (steps.DecreaseParameter, steps.BaseMajorFactor, steps.StepsPerMajorFactor) = (true, 2, 2);
+        var steps = isFrequency ? ChooseHalves(test, 1080, 1000.1, 1300, convergence: 1000) : ChooseHalves(test, 68, 60.1, 72, convergence: 60);
         Assert.EndsWith(
             $"Set its Convergence Value and its Minimum to {standard}. Its Base Value must be higher, and easy to tell from that, and its Maximum higher still.",
             Rehearsals.FindFault(new LocalAssessmentStageInfo(test))!.Message);
@@ -161,6 +159,55 @@ public sealed class RehearsalTests : IDisposable
         var (good, others) = (Measure(test, (1, 5)) - standard, Measure(test, (4, 20)) - standard);
         Assert.InRange(good, isFrequency ? 2.5 : 0.5, isFrequency ? 10 : 2);
         Assert.InRange(others, isFrequency ? 10 : 2, isFrequency ? 40 : 8);
+    }
+
+    /// <summary>Somebody has changed the standards, and moved all but the Convergence Value with them.</summary>
+    [Theory]
+    [InlineData(false, 40, 48, 52, "Set its Convergence Value and its Minimum to 40. Its Base Value must be higher, and easy to tell from that, and its Maximum higher still.")]
+    [InlineData(true, 500, 540, 650, "Set its Convergence Value to what the standards have.")]
+    [InlineData(true, 2000, 2160, 8000, "Set its Convergence Value and its Minimum to 2000. Its Base Value must be higher, and easy to tell from that, and its Maximum higher still.")]
+    public void Steps_that_still_lead_to_earlier_standards_are_marked(bool isFrequency, double standard, double begin, double highest, string remedy)
+    {
+        var test = CreateLed(isFrequency, standard);
+        ((SimpleStaircaseAlgorithm)test.TaskConfiguration.GetAlgorithm()).StepsUp = 1;
+        var steps = ChooseHalves(test, begin, standard + 0.1, highest, convergence: isFrequency ? 1000 : 60);
+        Assert.EndsWith(remedy, FindMark(test)?.Message);
+        Assert.InRange(Measure(test, (4, 20)) - Measure(test, (1, 5)), 0, isFrequency ? 1 : 2);
+
+        steps.ConvergenceValue = standard;
+        Assert.Null(FindMark(test));
+        Assert.InRange(Measure(test, (4, 20)) - Measure(test, (1, 5)), isFrequency ? 10 : 2, isFrequency ? 40 : 8);
+    }
+
+    public static TheoryData<string, int, Action<AssessmentInfo>> Runs => new()
+    {
+        { Fine, 4, test => ChooseHalves(test, 1080, 1000.1, 1300, convergence: 1000) },
+        { Fine, 4, test => (EvenSteps(test).BaseValue, EvenSteps(test).Minimum) = (1080, 1000) },
+        { Fine, 4, test => test.Templates.Single().Choose<SimpleDoubleListSteps>("StepTemplate").ValueList = "1100, 1070, 1050, 1035, 1025, 1017" },
+        { "Set its Convergence Value and its Minimum to 1000.", 4, test => ChooseHalves(test, 1080, 1000.1, 1300, convergence: 1040) },
+        { "\"Steps To Major Factor\" at 2.2 or less, and set its Minimum to 1000.", 40, test => ChooseHalves(test, 1080, 1000.1, 1300, convergence: 1000).StepsPerMajorFactor = 40 },
+        {
+            "a \"Major Factor\" of 2 and \"Steps To Major Factor\" at 2.2 or less, and set its Minimum to 1000.", 40,
+            test => ChooseHalves(test, 1080, 1000.1, 1300, convergence: 1000).BaseMajorFactor = 1.1
+        },
+        { "Set its Minimum to 1000. Its Base Value must be higher,", 40, test => ChooseHalves(test, 1080, 1050, 1300, convergence: 1000) },
+        {
+            "Its Base Value must be higher, and just easy to tell from that, and its Maximum higher still.", 40,
+            test => (EvenSteps(test).BaseValue, EvenSteps(test).Minimum, EvenSteps(test).Maximum, EvenSteps(test).BaseStepSize) = (1130, 1000, 1100, 5)
+        },
+        { "A good Step Size is a tenth", 80, test => EvenSteps(test).BaseValue = 1210 },
+    };
+
+    /// <summary>The standards have 1000 Hz. In a few trials, no steps lead near them, and nobody looks for a threshold.</summary>
+    [Theory]
+    [MemberData(nameof(Runs))]
+    public void Steps_need_to_come_near_the_standards_only_where_there_is_time_for_it(string remedy, int trials, Action<AssessmentInfo> choose)
+    {
+        var test = CreateLed(isFrequency: true, standard: 1000);
+        ((IPropertyGroup)test.TaskConfiguration.GetAlgorithm()).Choose<TrialCountTermination>("TerminationRule").Value = trials;
+        choose(test);
+        if (remedy == Fine) Assert.Null(FindMark(test));
+        else Assert.Contains(remedy, FindMark(test)?.Message);
     }
 
     /// <summary>As it comes, a gap gets deeper from trial to trial, and a standard without one has the highest value.</summary>
@@ -176,6 +223,8 @@ public sealed class RehearsalTests : IDisposable
         Assert.Contains(
             "Switch \"Decrease Value On Step Down\" off. Set its Maximum to 1. Its Base Value must be lower,",
             Rehearsals.FindFault(new LocalAssessmentStageInfo(test))!.Message);
+        test.Templates.Single().Choose<SimpleDoubleListSteps>("StepTemplate").ValueList = "0.6, 0.5, 0.4, 0.3";
+        Assert.Contains("List only values below 1:", Rehearsals.FindFault(new LocalAssessmentStageInfo(test))!.Message);
     }
 
     public static TheoryData<string, Action<AssessmentInfo>> Changes => new()
@@ -216,17 +265,12 @@ public sealed class RehearsalTests : IDisposable
             Standard(test).Choose<FixedFrequency>("Frequency", frequency => frequency.Value = 2000);
             test.Templates.LeadFromOnlySource(Standard(test).TransformCollection.Transforms[0].Choose<ControlledStimulusLevel>("StimulusLevel"));
         } },
-        { "Set its Minimum to 60. Its Base Value must be higher, and easy to tell", test =>
-        {
-            var steps = ((ControlledDoubleParameterTemplate)test.Templates.Single()).Choose<SimpleDoubleExponentialSteps>("StepTemplate");
-            (steps.BaseValue, steps.Minimum, steps.Maximum, steps.ConvergenceValue) = (50, 60, 90, 60);
-            (steps.DecreaseParameter, steps.BaseMajorFactor, steps.StepsPerMajorFactor) = (true, 2, 2);
-        } },
-        { Fine, test => LevelSteps(test).BaseValue = 60.5 },
-        { Fine, test => LevelSteps(test).BaseValue = 58 },
+        { "Set its Minimum to 60. Its Base Value must be higher, and easy to tell", test => ChooseHalves(test, 50, 60, 90, convergence: 60) },
+        { Fine, test => EvenSteps(test).BaseValue = 60.5 },
+        { Fine, test => EvenSteps(test).BaseValue = 58 },
         { Fine, test =>
         {
-            LevelSteps(test).BaseValue = 60;
+            EvenSteps(test).BaseValue = 60;
             foreach (var sound in test.StimulusCollection.Stimuli) sound.Choose<Roving123Frequency>("Frequency");
         } },
         { "comes after \"1\", which the answers lead", test => test.StimulusCollection.Stimuli[0].TransformCollection.Add(Complete<AudiometricLevelRegulatorTransform>()) },
@@ -239,7 +283,7 @@ public sealed class RehearsalTests : IDisposable
     public void People_go_by_nothing_but_what_is_led(string sentence, Action<AssessmentInfo> change)
     {
         var test = CreateLed(isFrequency: false, standard: 60);
-        (LevelSteps(test).BaseValue, LevelSteps(test).Minimum) = (70, 60);
+        (EvenSteps(test).BaseValue, EvenSteps(test).Minimum) = (70, 60);
         change(test);
         var mark = Rehearsals.FindFault(new LocalAssessmentStageInfo(test))?.Message;
         if (sentence == Fine) Assert.Null(mark);
@@ -346,10 +390,24 @@ public sealed class RehearsalTests : IDisposable
         test.Templates.LeadFromOnlySource(isFrequency ? tone.Choose<ControlledFrequency>("Frequency") : regulator.Choose<ControlledStimulusLevel>("StimulusLevel"));
     }));
 
-    private static SimpleDoubleLinearSteps LevelSteps(AssessmentInfo test) =>
+    /// <summary>The difference from a value halves with every second step.</summary>
+    private static SimpleDoubleExponentialSteps ChooseHalves(AssessmentInfo test, double begin, double lowest, double highest, double convergence) =>
+        test.Templates.Single().Choose<SimpleDoubleExponentialSteps>("StepTemplate", steps =>
+        {
+            (steps.BaseValue, steps.Minimum, steps.Maximum, steps.ConvergenceValue) = (begin, lowest, highest, convergence);
+            (steps.DecreaseParameter, steps.BaseMajorFactor, steps.StepsPerMajorFactor) = (true, 2, 2);
+        });
+
+    private static SimpleDoubleLinearSteps EvenSteps(AssessmentInfo test) =>
         (SimpleDoubleLinearSteps)((ControlledDoubleParameterTemplate)test.Templates.Single()).StepTemplate;
 
     private static StimulusBase Standard(AssessmentInfo test, int place = 1) => test.StimulusCollection.Stimuli[place];
+
+    private static SettingsFault? FindMark(AssessmentInfo test)
+    {
+        LocalAssessmentStageInfo stage = new(test);
+        return BatteryCheck.FindFaults("Mine", [stage]).GetValueOrDefault(stage);
+    }
 
     /// <summary>The threshold of somebody who tells apart what differs by so many dB and Hz.</summary>
     private double Measure(AssessmentInfo test, (double Level, double Frequency) noticeable)

@@ -28,7 +28,6 @@ public sealed class MeterTests : IDisposable
         LaboratoryScreens.Register(host.Scenes);
         (host.SoundMemory, host.FrameSeconds) = (60, 0.05);
         meter = new(host);
-        Administrator.LogIn();
         RETSPLManager.DeserializeAll();
         Initialize();
         Open(1000, 8000);
@@ -85,6 +84,30 @@ public sealed class MeterTests : IDisposable
                     Assert.Equal(level, pair.First.Sound!.Left, frequency < 8000 ? 1.0 : 2.0);
                     Assert.Equal(level, pair.First.Sound!.Right, frequency < 8000 ? 1.0 : 2.0);
                 });
+            }
+        }
+    }
+
+    /// <summary>The password may have been set, and the device unlocked, before the program was started.</summary>
+    [Fact]
+    public void Where_there_is_a_password_it_is_asked_for_before_the_program_does_the_work_of_the_box()
+    {
+        Administrator.LogIn();
+        Administrator.SetPassword("secret");
+        Administrator.LogOut();
+        Press("Calibrate", "Continue", "Use the program");
+        host.Type("guess");
+        Press("Confirm", "Ok", "Use the program");
+        host.Type("secret");
+        Press("Confirm");
+        Assert.True(host.Shows("Connect SLM"));
+
+        void Press(params string[] buttons)
+        {
+            foreach (var button in buttons)
+            {
+                host.Press(button);
+                host.Run(0.5);
             }
         }
     }

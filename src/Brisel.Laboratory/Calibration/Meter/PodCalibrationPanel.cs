@@ -219,13 +219,23 @@ public sealed class PodCalibrationPanel : SubFrame
         await guide.Ask("Connect Pod", "Connect the sound box (Pod) to this computer, and the headphones to the box. Without a box, go on all the same.");
         guide.Show("Connecting to Pod", "");
         var result = await PodManager.Initialize().WaitAsync(guide.Cancellation);
-        if (result == PodManager.InitializeResult.NoPairedPodFound
+        while (result == PodManager.InitializeResult.NoPairedPodFound
             && await ModalDialog.Ask("No sound box found", "This program can do the work of the box. Then the headphones stay connected to this computer.", "Use the program", "Cancel"))
         {
+            if (!await GetAccess()) continue;
             SettingsStore.SetSetting(StandardSettings.SoftwarePod.Name, true);
             result = await PodManager.Initialize();
         }
         if (result != PodManager.InitializeResult.Success) throw new CalibrationException(PodManager.InitializeResultDescription(result));
+    }
+
+    /// <summary>On a device that isn't locked, this page is open to anybody, and the settings are not.</summary>
+    private static Task<bool> GetAccess()
+    {
+        if (Administrator.HasAccess) return Task.FromResult(true);
+        var answered = new TaskCompletionSource<bool>();
+        AdministratorPassword.Ask(Administrator.LogIn, () => answered.SetResult(Administrator.HasAccess));
+        return answered.Task;
     }
 
     private async Task<CalibrationRun> PrepareRun()

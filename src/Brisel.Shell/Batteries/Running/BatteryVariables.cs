@@ -158,7 +158,7 @@ public sealed class BatteryVariables
                 : "";
         var battery = place > common ? $" in \"{writer.Way[place - 1].Stage.SubBattery!.Name}\"" : "";
         return $"Add a stage \"Script\" before \"{writer.Way[place].Stage.TypedName}\"{battery}, with this script:\n"
-            + $"global {ClassRegistrar.NameOf(type)} {name}; void Run() {{ {name} = {empty}; }}\nLater stages then take this {empty} for a result.{elsewhere}";
+            + $"global {ClassRegistrar.NameOf(type)} {name}; void Run() {{ {name} = {empty}; }}\nLater stages and the table then take this {empty} for a result.{elsewhere}";
     }
 
     /// <summary>Whether every participant comes by one of these ways.</summary>

@@ -18,7 +18,7 @@ public static class RETSPLManager
     public static void DeserializeAll()
     {
         Current.Value.Clear();
-        foreach (var path in DataManagement.GetDataFiles(RetsplDir, "*.json")) DeserializeFile(path);
+        foreach (var path in DataManagement.GetDataFiles(RetsplDir, "*.json").OrderByDescending(IsOriginal)) DeserializeFile(path);
         if (GetRETSPL("DD450") is null) CreateDD450();
     }
 
@@ -65,4 +65,12 @@ public static class RETSPLManager
         new(750, 6), new(800, 6), new(1000, 5.5), new(1250, 6), new(1500, 5.5), new(1600, 5.5), new(2000, 4.5), new(2500, 3),
         new(3000, 2.5), new(3150, 4), new(4000, 9.5), new(5000, 14), new(6000, 17), new(6300, 17.5), new(8000, 17.5), new(9000, 19),
         new(10000, 22), new(11200, 23), new(12500, 27.5), new(14000, 35), new(16000, 56)));
+
+    /// <summary>Whether a file is named after its headphones. Copies of it aren't, and must not take their name first.</summary>
+    private static bool IsOriginal(string path)
+    {
+        var isOriginal = false;
+        FileReader.ReadJsonFile(path, json => isOriginal = path == GetDesiredFilePath(new(json)), overrideExceptionHandling: (_, _) => { });
+        return isOriginal;
+    }
 }

@@ -672,6 +672,34 @@ public sealed class WidgetTests : IDisposable
         Assert.InRange(field.Node.WorldPosition.Y, 0, host.Engine.Screen.Size.Y);
     }
 
+    /// <summary>The page glides on to the end of the field, until the next press stops it.</summary>
+    [Fact]
+    public void What_is_typed_after_a_tick_lands_in_the_field_that_was_pressed_even_if_its_end_is_out_of_sight()
+    {
+        Node page = null!;
+        host.Show(root =>
+        {
+            page = root.Add("Page").Fill().Scroll();
+            page.Add<TypingBeside>();
+            for (var i = 0; i < 40; i++)
+            {
+                page.Toggle($"Box {i}");
+                page.Field(lines: 3);
+            }
+        });
+        host.StepFrame();
+        var view = page.GetAbove<ScrollView>()!;
+        host.PressAt(view.More.WorldPosition);
+        TextField? field = null;
+        host.RunUntil(() => (field = page.GetAll<TextField>().FirstOrDefault(IsCut)) is not null);
+        host.PressAt(field!.Node.WorldPosition with { X = 300 });
+        host.Press(page.Children[page.Children.IndexOf(field.Node) - 1]);
+        host.Type("x");
+        Assert.Equal("x", field.Text);
+
+        bool IsCut(TextField field) => field.Node.WorldCorners()[0].Y < 0 && field.Node.WorldPosition.Y > 10;
+    }
+
     [Fact]
     public void A_number_that_was_refused_is_refused_again()
     {

@@ -210,7 +210,7 @@ public sealed unsafe class SdlPlatform : IPlatform
 
     /// <summary>
     /// Wayland takes no pictures of a window that can't be seen, and SDL gives each up in the end. That alone tells of it in GNOME, where a
-    /// library frames the window.
+    /// library frames the window. One that has the keyboard can be seen, however slow the computer is.
     /// </summary>
     /// <param name="waited">For how many seconds the last picture has waited to be taken.</param>
     private void NoticeUnseen(double waited)
@@ -219,7 +219,8 @@ public sealed unsafe class SdlPlatform : IPlatform
         const int enough = 10;
 
         var wasUnseen = untaken >= enough;
-        untaken = waited < givenUp ? 0 : untaken + 1;
+        var hasKeyboard = (SDL_GetWindowFlags(window) & SDL_WindowFlags.SDL_WINDOW_INPUT_FOCUS) != 0;
+        untaken = hasKeyboard || waited < givenUp ? 0 : untaken + 1;
         if (untaken >= enough == wasUnseen) return;
         var change = new SDL_Event { type = (uint)(wasUnseen ? SDL_EventType.SDL_EVENT_WINDOW_EXPOSED : SDL_EventType.SDL_EVENT_WINDOW_OCCLUDED) };
         SDL_PushEvent(&change);

@@ -56,6 +56,15 @@ public sealed class CompositionTests : IDisposable
         Assert.Equal(texts, $"{city.Text}, {work.Text}");
     }
 
+    [Fact]
+    public void A_shortcut_takes_no_letter_away()
+    {
+        host.Compose("서울");
+        host.PressKey(Key.A, Key.LeftControl);
+        host.PressKey(Key.C, Key.LeftControl);
+        Assert.Equal(("서울", "서울"), (city.Text, host.Engine.ClipboardText));
+    }
+
     /// <summary>One common Korean input method does that.</summary>
     [Fact]
     public void Letters_that_were_kept_are_cut_off_where_they_stand_behind_the_next_ones()

@@ -636,6 +636,7 @@ public sealed class WidgetTests : IDisposable
     [InlineData(TextFieldKind.Plain, 1, "a tick beside blank b", "a b")]
     [InlineData(TextFieldKind.Plain, 3, "a tick b blank c", "ab c")]
     [InlineData(TextFieldKind.Plain, 1, "a scroll b", "ab")]
+    [InlineData(TextFieldKind.Plain, 1, "a flick b", "ab")]
     [InlineData(TextFieldKind.Plain, 3, "ab scroll Backspace", "a")]
     [InlineData(TextFieldKind.Plain, 1, "ab nothing Ctrl+A Ctrl+V", "ab")]
     [InlineData(TextFieldKind.Integer, 1, "12 nothing Ctrl+A Ctrl+V", "12")]
@@ -660,6 +661,7 @@ public sealed class WidgetTests : IDisposable
             if (step == "beside") host.Press("Beside");
             else if (step == "tick") host.Press("Tick");
             else if (step == "scroll") host.Scroll(host.Engine.Screen.Size / 2, new(0, -10));
+            else if (step == "flick") host.Drag(new(1900, 200), new(1900, 900));
             else if (step == "cleared") field.Text = "";
             else if (step == "nothing") host.Engine.ClipboardText = "";
             else if (step == "blank") host.Type(" ");
@@ -668,6 +670,7 @@ public sealed class WidgetTests : IDisposable
             else host.Type(step);
             host.StepFrame();
         }
+        host.Run(1);
         Assert.Equal(text, field.Text);
         Assert.InRange(field.Node.WorldPosition.Y, 0, host.Engine.Screen.Size.Y);
     }

@@ -85,9 +85,19 @@ internal sealed class StepsToStandards(ControlledParameterTemplate template, dou
             : Fault.None;
     }
 
-    /// <summary>Whether the steps get smaller towards another value than that of the standards, and end there, or after a few at a limit.</summary>
-    private bool ConvergesElsewhere() => exponential is not null && exponential.ConvergenceValue != standard
-        && (IsBetween(exponential.ConvergenceValue, begin, standard) || !template.HasStep(template.FindPresented(start) + FewestSteps));
+    /// <summary>
+    /// Whether the steps get smaller towards another value than that of the standards, and end there, or at a limit after a few. Ratios lead
+    /// towards 0, and come close to the standards all the same.
+    /// </summary>
+    private bool ConvergesElsewhere()
+    {
+        if (exponential is null || exponential.ConvergenceValue == standard) return false;
+        if (IsBetween(exponential.ConvergenceValue, begin, standard)) return true;
+        var first = template.FindPresented(start);
+        var harder = Enumerable.Range(1, FewestSteps).TakeWhile(step => template.HasStep(first + step)).Count();
+        return harder < FewestSteps && !IsPractice()
+            && Math.Abs(template.GetThresholdValue(first + harder) - standard) > Math.Abs(begin - standard) / 4;
+    }
 
     /// <summary>Whether the run is too short to come near the standards with any usual steps. Then it is to find no threshold.</summary>
     private bool IsPractice() => HasHarderSteps() && stepsInRun <= FewestSteps;
@@ -116,7 +126,7 @@ internal sealed class StepsToStandards(ControlledParameterTemplate template, dou
         var needsOtherValues = fault == Fault.EndsBefore ? !template.HasStep(start) || !HasHarderSteps() : !HasEvenSteps();
         if (fault == Fault.BeginsThere || !CanBeginHere() || needsOtherValues)
         {
-            return AdviseOnBegin() + (fault == Fault.BeginsThere && template.ControlledParameter is IGapDuration
+            return AdviseOnBegin(fault) + (fault == Fault.BeginsThere && template.ControlledParameter is IGapDuration
                 ? " If the standards are to have no gap, set their value to 0 instead." : "");
         }
         var limit = $"its {(begin > standard ? "Minimum" : "Maximum")} to {standard}";
@@ -145,11 +155,13 @@ internal sealed class StepsToStandards(ControlledParameterTemplate template, dou
         return steps is null || steps >= FewestSteps && steps <= MostSteps && (stepsInRun == 0 || steps <= stepsInRun);
     }
 
-    private string AdviseOnBegin()
+    private string AdviseOnBegin(Fault fault)
     {
         // Where all steps lie behind a limit, the values themselves have no direction.
         var isFalling = exponential?.DecreaseParameter ?? values.IsFalling;
-        var isAbove = HasRoom(isAbove: isFalling) ? isFalling : !isFalling;
+        // The task may take only one side for right: that of a first target which could begin there.
+        var isAbove = fault == Fault.LeadsAway && CanBeginHere() ? begin > standard
+            : HasRoom(isAbove: isFalling) ? isFalling : !isFalling;
         var turn = isAbove == isFalling ? "" : $"Switch \"Decrease Value On Step Down\" {(isAbove ? "on" : "off")}. ";
         var (limit, other, direction) = isAbove ? ("Minimum", "Maximum", "higher") : ("Maximum", "Minimum", "lower");
         var ends = exponential is null || exponential.ConvergenceValue == standard ? limit : $"Convergence Value and its {limit}";

@@ -84,11 +84,16 @@ internal sealed record Search(int StepsUp, int StepsDown)
                 + $"Set a {(isFalling ? "Maximum" : "Minimum")} of {template.GetThresholdValue(-EnoughStepsUp):0.###}, or larger steps.";
     }
 
-    /// <summary>Whether the limits lie beside the standards, and the steps still get smaller towards another value: that of earlier standards, mostly.</summary>
+    /// <summary>
+    /// Whether harder values lead towards the standards, which lie behind the limit, and yet the steps get smaller towards another value: that of
+    /// earlier standards, mostly.
+    /// </summary>
     private static bool ConvergesElsewhere(ControlledParameterTemplate template) =>
         template is INumberParameterTemplate { StepRule: SimpleDoubleExponentialSteps steps }
         && template.ControlledParameter.FindStandards().ToArray() is { Length: > 0 } standards
-        && Array.TrueForAll(standards, standard => standard != steps.ConvergenceValue && (standard <= steps.Minimum || standard >= steps.Maximum));
+        && Array.TrueForAll(
+            standards,
+            standard => standard != steps.ConvergenceValue && (steps.DecreaseParameter ? standard <= steps.Minimum : standard >= steps.Maximum));
 
     /// <summary>Says where the steps are so small that good answers hardly ever lead to what is hard.</summary>
     private string? FindLongWay(ControlledParameterTemplate[] led)

@@ -196,6 +196,12 @@ public sealed class RehearsalTests : IDisposable
             test => (EvenSteps(test).BaseValue, EvenSteps(test).Minimum, EvenSteps(test).Maximum, EvenSteps(test).BaseStepSize) = (1130, 1000, 1100, 5)
         },
         { "A good Step Size is a tenth", 80, test => EvenSteps(test).BaseValue = 1210 },
+        {
+            "Switch \"Decrease Value On Step Down\" on. Set its Minimum to 1000. Its Base Value must be higher,", 40,
+            test => (EvenSteps(test).BaseValue, EvenSteps(test).BaseStepSize, EvenSteps(test).DecreaseParameter) = (1100, 2, false)
+        },
+        { Fine, 40, test => ChooseHalves(test, 1400, 1000, 2000, convergence: 0).StepsPerMajorFactor = 10 },
+        { "Give it smaller steps, or wider limits.", 40, test => ChooseHalves(test, 1000, 400, 1000, convergence: 0).StepsPerMajorFactor = 1 },
     };
 
     /// <summary>The standards have 1000 Hz. In a few trials, no steps lead near them, and nobody looks for a threshold.</summary>

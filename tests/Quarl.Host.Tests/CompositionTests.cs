@@ -56,15 +56,28 @@ public sealed class CompositionTests : IDisposable
         Assert.Equal(texts, $"{city.Text}, {work.Text}");
     }
 
+    [Fact]
+    public void A_shortcut_takes_no_letter_away()
+    {
+        host.Compose("서울");
+        host.PressKey(Key.A, Key.LeftControl);
+        host.PressKey(Key.C, Key.LeftControl);
+        Assert.Equal(("서울", "서울"), (city.Text, host.Engine.ClipboardText));
+    }
+
     /// <summary>One common Korean input method does that.</summary>
     [Fact]
     public void Letters_that_were_kept_are_cut_off_where_they_stand_behind_the_next_ones()
     {
         var composition = new Composition();
-        Assert.Equal("울", composition.Renew("울"));
-        composition.Keep();
-        composition.Part();
-        Assert.Equal(["ㄱ", "교", "", "사", "울"], new[] { "ㄱ울", "교울", "울", "사", "울" }.Select(composition.Renew));
+        string[][] told = [["울"], ["ㄱ울", "교울"], ["ㅅ교울", "사교울", "교울", ""], ["교"]];
+        string[][] composed = [["울"], ["ㄱ", "교"], ["ㅅ", "사", "", ""], ["교"]];
+        foreach (var (now, letters) in told.Zip(composed))
+        {
+            Assert.Equal(letters, now.Select(composition.Renew));
+            composition.Keep();
+            composition.Part();
+        }
     }
 
     /// <summary>Else a Korean input method keeps the keys F and J from a task that follows.</summary>

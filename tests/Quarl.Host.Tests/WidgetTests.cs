@@ -636,6 +636,7 @@ public sealed class WidgetTests : IDisposable
     [InlineData(TextFieldKind.Plain, 1, "a tick beside blank b", "a b")]
     [InlineData(TextFieldKind.Plain, 3, "a tick b blank c", "ab c")]
     [InlineData(TextFieldKind.Plain, 1, "a scroll b", "ab")]
+    [InlineData(TextFieldKind.Plain, 1, "a flick b", "ab")]
     [InlineData(TextFieldKind.Plain, 3, "ab scroll Backspace", "a")]
     [InlineData(TextFieldKind.Plain, 1, "ab nothing Ctrl+A Ctrl+V", "ab")]
     [InlineData(TextFieldKind.Integer, 1, "12 nothing Ctrl+A Ctrl+V", "12")]
@@ -660,6 +661,7 @@ public sealed class WidgetTests : IDisposable
             if (step == "beside") host.Press("Beside");
             else if (step == "tick") host.Press("Tick");
             else if (step == "scroll") host.Scroll(host.Engine.Screen.Size / 2, new(0, -10));
+            else if (step == "flick") host.Drag(new(1900, 200), new(1900, 900));
             else if (step == "cleared") field.Text = "";
             else if (step == "nothing") host.Engine.ClipboardText = "";
             else if (step == "blank") host.Type(" ");
@@ -668,8 +670,37 @@ public sealed class WidgetTests : IDisposable
             else host.Type(step);
             host.StepFrame();
         }
+        host.Run(1);
         Assert.Equal(text, field.Text);
         Assert.InRange(field.Node.WorldPosition.Y, 0, host.Engine.Screen.Size.Y);
+    }
+
+    /// <summary>The page glides on to the end of the field, until the next press stops it.</summary>
+    [Fact]
+    public void What_is_typed_after_a_tick_lands_in_the_field_that_was_pressed_even_if_its_end_is_out_of_sight()
+    {
+        Node page = null!;
+        host.Show(root =>
+        {
+            page = root.Add("Page").Fill().Scroll();
+            page.Add<TypingBeside>();
+            for (var i = 0; i < 40; i++)
+            {
+                page.Toggle($"Box {i}");
+                page.Field(lines: 3);
+            }
+        });
+        host.StepFrame();
+        var view = page.GetAbove<ScrollView>()!;
+        host.PressAt(view.More.WorldPosition);
+        TextField? field = null;
+        host.RunUntil(() => (field = page.GetAll<TextField>().FirstOrDefault(IsCut)) is not null);
+        host.PressAt(field!.Node.WorldPosition with { X = 300 });
+        host.Press(page.Children[page.Children.IndexOf(field.Node) - 1]);
+        host.Type("x");
+        Assert.Equal("x", field.Text);
+
+        bool IsCut(TextField field) => field.Node.WorldCorners()[0].Y < 0 && field.Node.WorldPosition.Y > 10;
     }
 
     [Fact]

@@ -270,6 +270,11 @@ public sealed class HeadlessHost : IDisposable
 
     public void PressKey(Key key, params Key[] held)
     {
+        if (held.Contains(Key.LeftControl) && platform.Composed != "")
+        {
+            // What an input method types while this key is held never comes.
+            platform.Send(new(PlatformEventKind.Composition, platform.Now) { Text = platform.Composed = "" });
+        }
         foreach (var down in held.Append(key)) platform.Send(new(PlatformEventKind.KeyDown, platform.Now) { Key = down });
         StepFrame();
         foreach (var up in held.Append(key)) platform.Send(new(PlatformEventKind.KeyUp, platform.Now) { Key = up });

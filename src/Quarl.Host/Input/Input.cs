@@ -165,6 +165,10 @@ public sealed class Input
             held.Add(key.Key);
             pressed.Add(key.Key);
             Composition.Part();
+            if (key.Key is Key.LeftControl or Key.RightControl && Focus is TextField && Composition.Recover() is { Length: > 0 } letters)
+            {
+                Tell(Focus, focus => focus.TextTyped(letters));
+            }
             Haste.Press(Presses.Begin(key.Key));
         }
         else if (!down)

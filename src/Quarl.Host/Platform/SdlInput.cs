@@ -10,9 +10,12 @@ internal sealed unsafe class SdlInput(SDL_Window* window)
     /// <summary>The fingers on the screen; a finger keeps its index until it leaves.</summary>
     private readonly (SDL_TouchID Device, SDL_FingerID Finger)?[] touches = new (SDL_TouchID, SDL_FingerID)?[16];
 
-    private readonly bool isWayland = SDL_GetCurrentVideoDriver() == "wayland";
-
     private bool hidden;
+
+    public bool IsWayland { get; } = SDL_GetCurrentVideoDriver() == "wayland";
+
+    /// <summary>Whether an input method has letters that it still puts together.</summary>
+    public bool IsComposing { get; private set; }
 
     /// <summary>Null for what the engine has no use for.</summary>
     public PlatformEvent? Translate(in SDL_Event e)
@@ -52,16 +55,18 @@ internal sealed unsafe class SdlInput(SDL_Window* window)
             case SDL_EventType.SDL_EVENT_TEXT_INPUT:
                 return new(PlatformEventKind.Text, time) { Text = e.text.GetText() };
             case SDL_EventType.SDL_EVENT_TEXT_EDITING:
-                return new(PlatformEventKind.Composition, time) { Text = e.edit.GetText() };
+                var letters = e.edit.GetText();
+                IsComposing = letters != "";
+                return new(PlatformEventKind.Composition, time) { Text = letters };
 
             case SDL_EventType.SDL_EVENT_WINDOW_PIXEL_SIZE_CHANGED or SDL_EventType.SDL_EVENT_WINDOW_DISPLAY_SCALE_CHANGED
                 or SDL_EventType.SDL_EVENT_WINDOW_DISPLAY_CHANGED or SDL_EventType.SDL_EVENT_DISPLAY_DESKTOP_MODE_CHANGED:
                 return new(PlatformEventKind.Resized, time);
             // Wayland tells nobody that a window was minimised, only that it can't be seen.
-            case SDL_EventType.SDL_EVENT_WINDOW_OCCLUDED when isWayland:
+            case SDL_EventType.SDL_EVENT_WINDOW_OCCLUDED when IsWayland:
                 return Hide(true, time);
             case SDL_EventType.SDL_EVENT_WINDOW_EXPOSED:
-                return (isWayland ? Hide(false, time) : null) ?? new(PlatformEventKind.Exposed, time);
+                return (IsWayland ? Hide(false, time) : null) ?? new(PlatformEventKind.Exposed, time);
             case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED:
                 return new(PlatformEventKind.FocusGained, time);
             case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST:

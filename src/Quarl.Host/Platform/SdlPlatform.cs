@@ -10,6 +10,8 @@ namespace Quarl.Host.Platform;
 /// <summary>The real machine: a window, its input and its sound, through SDL.</summary>
 public sealed unsafe class SdlPlatform : IPlatform
 {
+    private const double SecondsToHandOver = 0.3;
+
     private readonly SDL_Window* window;
     private readonly WindowPainter painter;
     private readonly PictureTimer timer;
@@ -17,8 +19,12 @@ public sealed unsafe class SdlPlatform : IPlatform
     private readonly SdlSoundDevice sound;
     private readonly PosixSignalRegistration[] signals;
     private GCHandle self;
+    private double textInputEnd = double.PositiveInfinity;
     private volatile bool terminated;
     private bool terminationTold;
+
+    /// <summary>How many pictures in a row the display hasn't taken.</summary>
+    private int untaken;
 
     /// <param name="size">Of the drawable area, in the units in which the system measures windows; null fills most of the screen.</param>
     /// <exception cref="PlatformException">There is no display to open a window on.</exception>
@@ -27,13 +33,15 @@ public sealed unsafe class SdlPlatform : IPlatform
         // The environment can take back that the program is built for it, and "0.5" would be 5 on a German computer.
         CultureInfo.DefaultThreadCurrentCulture = CultureInfo.InvariantCulture;
         SDL_SetHint(SDL_HINT_APP_NAME, title);
+        // Under Wayland, SDL would otherwise wait for the picture before, and say too early that this one is shown.
+        SDL_SetHint(SDL_HINT_VIDEO_DOUBLE_BUFFER, "1"u8);
         // Each finger is a pointer of its own, not a mouse too; a pen is a finger that knows its pressure.
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"u8);
         SDL_SetHint(SDL_HINT_PEN_MOUSE_EVENTS, "0"u8);
         // The press that brings the keyboard back from another window, from a notification, say, is an answer like any other.
         SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1"u8);
         // Letters that an input method still puts together stand in their field.
-        SDL_SetHint(SDL_HINT_IME_IMPLEMENTED_UI, "composition"u8);
+        if (X11Input.CountLetters()) SDL_SetHint(SDL_HINT_IME_IMPLEMENTED_UI, "composition"u8);
         if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO)) throw new PlatformException(NoDisplay());
 
         painter = Open(title, size ?? UsualSize());
@@ -126,6 +134,7 @@ public sealed unsafe class SdlPlatform : IPlatform
     public void CollectEvents(List<PlatformEvent> events, double until)
     {
         sound.Tend();
+        if (Now >= textInputEnd) StopTextInput();
         SDL_Event e;
         var before = events.Count;
         while (true)
@@ -149,7 +158,9 @@ public sealed unsafe class SdlPlatform : IPlatform
     public void Present(Action<SKCanvas> draw)
     {
         painter.Paint(PixelSize, draw);
+        var ready = Now;
         timer.Show(RefreshRate);
+        if (input.IsWayland) NoticeUnseen(Now - ready);
     }
 
     public double WaitedForDisplay => timer.Waited;
@@ -164,10 +175,15 @@ public sealed unsafe class SdlPlatform : IPlatform
     {
         if (area is not { } place)
         {
-            SDL_StopTextInput(window);
+            StopTextInput();
+            if (!input.IsComposing) return;
+            // An input method that hasn't handed its letters over would leave the next key as it is, whenever that comes.
+            SDL_StartTextInput(window);
+            textInputEnd = Now + SecondsToHandOver;
             return;
         }
 
+        textInputEnd = double.PositiveInfinity;
         var density = SDL_GetWindowPixelDensity(window);
         var rect = new SDL_Rect
         {
@@ -190,6 +206,30 @@ public sealed unsafe class SdlPlatform : IPlatform
         painter.Dispose();
         SDL_DestroyWindow(window);
         SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO);
+    }
+
+    /// <summary>
+    /// Wayland takes no pictures of a window that can't be seen, and SDL gives each up in the end. That alone tells of it in GNOME, where a
+    /// library frames the window. One that has the keyboard can be seen, however slow the computer is.
+    /// </summary>
+    /// <param name="waited">For how many seconds the last picture has waited to be taken.</param>
+    private void NoticeUnseen(double waited)
+    {
+        const double givenUp = 0.049;
+        const int enough = 10;
+
+        var wasUnseen = untaken >= enough;
+        var hasKeyboard = (SDL_GetWindowFlags(window) & SDL_WindowFlags.SDL_WINDOW_INPUT_FOCUS) != 0;
+        untaken = hasKeyboard || waited < givenUp ? 0 : untaken + 1;
+        if (untaken >= enough == wasUnseen) return;
+        var change = new SDL_Event { type = (uint)(wasUnseen ? SDL_EventType.SDL_EVENT_WINDOW_EXPOSED : SDL_EventType.SDL_EVENT_WINDOW_OCCLUDED) };
+        SDL_PushEvent(&change);
+    }
+
+    private void StopTextInput()
+    {
+        textInputEnd = double.PositiveInfinity;
+        SDL_StopTextInput(window);
     }
 
     private void Add(List<PlatformEvent> events, in SDL_Event e)

@@ -16,7 +16,7 @@ namespace Quarl.Host.Platform;
 /// And a key that is held while the window gets the keyboard goes on repeating itself. SDL, which never saw it go down, takes
 /// that for a press.
 /// </summary>
-internal static unsafe class X11Input
+internal static unsafe partial class X11Input
 {
     // Types of X events, and where their structures keep the time, counted in machine words.
     private const int KeyPress = 2, KeyRelease = 3, MotionNotify = 6, FocusIn = 9, KeymapNotify = 11, GenericEvent = 35;
@@ -25,6 +25,8 @@ internal static unsafe class X11Input
 
     // Kinds of generic events.
     private const int ButtonPress = 4, ButtonRelease = 5;
+
+    private const int LettersOfLocale = 0;
 
     private static ulong waited;
 
@@ -35,6 +37,13 @@ internal static unsafe class X11Input
     private static readonly byte[] HeldBefore = new byte[32];
 
     private static int lastType;
+
+    /// <summary>
+    /// Lets the library of X count all letters, which it does as the program's locale says. In that of a new program it knows only ASCII, and
+    /// would look for the end of some compositions for ever.
+    /// </summary>
+    /// <returns>Whether it can.</returns>
+    public static bool CountLetters() => !OperatingSystem.IsLinux() || SetLocale(LettersOfLocale, "C.UTF-8") != 0;
 
     public static void Listen()
     {
@@ -48,6 +57,9 @@ internal static unsafe class X11Input
         if (e->Type == SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN) Latest[0].IsUsed = true;
         if (e->Type == SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP) Latest[1].IsUsed = true;
     }
+
+    [LibraryImport("libc", EntryPoint = "setlocale", StringMarshalling = StringMarshalling.Utf8)]
+    private static partial nint SetLocale(int category, string locale);
 
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     private static SDLBool Look(nint userdata, nint xEvent)

@@ -141,6 +141,12 @@ public sealed class ScrollView : Touchable, ISized
     /// <summary>Leaves the content where it is, for whoever moves it by hand.</summary>
     internal void Stop() => way = 0;
 
+    /// <summary>The same for whoever has flicked it, and does something else before it rests.</summary>
+    internal void StopFlick()
+    {
+        if (isFlicked) Stop();
+    }
+
     /// <summary>
     /// Two corners of what can be seen of a node, in a view or not. If it is scrolled away, the upper one doesn't lie above the lower one.
     /// </summary>

@@ -28,6 +28,7 @@ public sealed class TextField : FormQuestion, IKeyboardFocus, IText
             if (!Usable) return;
             // The focus may scroll the field away from under the pointer.
             var place = View!.CharacterAt(pointer.Position);
+            WasPressed = true;
             if (Focused && Engine.Input.Composition.Lasts) ComposeAnew();
             TakeFocus();
             Edit(() =>
@@ -110,6 +111,9 @@ public sealed class TextField : FormQuestion, IKeyboardFocus, IText
     }
 
     public bool Focused { get; private set; }
+
+    /// <summary>Whether a pointer has ever pressed the field.</summary>
+    internal bool WasPressed { get; private set; }
 
     /// <summary>
     /// A number can't take the sign that was typed last, as a decimal point, or the dash of a range. The digits that follow belong to it, so

@@ -65,9 +65,11 @@ internal sealed class TextFieldView : Graphic
     public void ShowOnPage()
     {
         ShowCaret();
+        if (Node.GetAbove<ScrollView>() is not { } page) return;
+        page.StopFlick();
         var caret = Picture().Caret(ToCodePoint(Field.Edited.Caret));
         var top = Node.WorldCorners()[2].Y + scroll.Y;
-        Node.GetAbove<ScrollView>()?.Show(top - caret.Bottom, top - caret.Top);
+        page.Show(top - caret.Bottom, top - caret.Top);
     }
 
     public void ScrollBy(float distance)

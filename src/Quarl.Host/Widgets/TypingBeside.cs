@@ -8,7 +8,7 @@ public sealed class TypingBeside : Component
     private TextField Field => last is { Running: true } ? last : Node.GetAll<TextField>().First();
 
     /// <summary>Nobody types into a field that still lies below what they are reading.</summary>
-    private bool HasBeenSeen => Field.Node.GetAbove<ScrollView>()?.HasShown(Field.Node) != false;
+    private bool HasBeenSeen => Field.WasPressed || Field.Node.GetAbove<ScrollView>()?.HasShown(Field.Node) != false;
 
     protected override void OnEnabled()
     {

@@ -82,9 +82,8 @@ public static class FileReader
             }
             else
             {
-                var beside = path + ".new";
-                File.Copy(replacement, beside, overwrite: true);
-                File.Replace(beside, path, setAside);
+                File.Copy(path, setAside);
+                DurableFile.Copy(replacement, path);
             }
             DamagedFiles.Add(path, setAside, instead);
             Quarantine.WriteNote(setAside, errorMessage);

@@ -83,7 +83,7 @@ internal static class SpreadsheetFile
                 KeepChanged(path);
                 unwritten[path] = table with { Changed = changed };
             }
-            DurableFile.Replace(path, table.Text);
+            DurableFile.Replace(path, table.Text, retries: false);
             unwritten.Remove(path);
         }
     }

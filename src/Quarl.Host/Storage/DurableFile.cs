@@ -13,7 +13,8 @@ public static class DurableFile
     public static long BytesWritten => bytesWritten;
 
     /// <summary>Writes the new content beside the file, then renames it over the old one.</summary>
-    public static void Replace(string path, Action<Stream> write)
+    /// <param name="retries">False for whoever tries again by themselves, and may do so for hours.</param>
+    public static void Replace(string path, Action<Stream> write, bool retries = true)
     {
         var beside = $"{path}.{Guid.NewGuid():N}.new";
         try
@@ -24,16 +25,21 @@ public static class DurableFile
                 file.Flush(flushToDisk: true);
                 bytesWritten += file.Length;
             }
-            Rename(() => File.Move(beside, path, overwrite: true));
+            if (retries) Rename(Move);
+            else Move();
         }
         catch
         {
             File.Delete(beside);
             throw;
         }
+
+        void Move() => File.Move(beside, path, overwrite: true);
     }
 
-    public static void Replace(string path, string text) => Replace(path, file => file.Write(System.Text.Encoding.UTF8.GetBytes(text)));
+    /// <inheritdoc cref="Replace(string, Action{Stream}, bool)"/>
+    public static void Replace(string path, string text, bool retries = true) =>
+        Replace(path, file => file.Write(System.Text.Encoding.UTF8.GetBytes(text)), retries);
 
     /// <summary>
     /// Copies a file over another, which is whole at every moment. It doesn't wait for the disk, so it costs next to nothing: the

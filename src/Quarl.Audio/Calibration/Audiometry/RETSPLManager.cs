@@ -70,7 +70,10 @@ public static class RETSPLManager
     private static bool IsOriginal(string path)
     {
         var isOriginal = false;
-        FileReader.ReadJsonFile(path, json => isOriginal = path == GetDesiredFilePath(new(json)), overrideExceptionHandling: (_, _) => { });
+        FileReader.ReadJsonFile(
+            path,
+            json => isOriginal = path.Equals(GetDesiredFilePath(new(json)), StringComparison.OrdinalIgnoreCase),
+            overrideExceptionHandling: (_, _) => { });
         return isOriginal;
     }
 }

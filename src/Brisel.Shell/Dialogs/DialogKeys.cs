@@ -39,24 +39,34 @@ public sealed class DialogKeys : Component, IKeyboardFocus
 
     public void KeyPressed(KeyEvent key)
     {
-        if (key.Key is not (Key.Enter or Key.KeypadEnter))
-        {
-            isTyping |= key.Key is >= Key.A and <= Key.Keypad9;
-            Engine.Input.Walk(this, key);
-            return;
-        }
+        if (key.Key is not (Key.Enter or Key.KeypadEnter)) Engine.Input.Walk(this, key);
         // A key that is still held was pressed for what stood here before the dialog.
-        if (key.Repeated) return;
-        if (isTyping) typed = key.Time;
-        else if (key.Time - typed > Echo) Confirm?.Invoke();
-        isTyping = false;
+        else if (!key.Repeated) Confirm?.Invoke();
     }
 
-    protected override void OnEnabled() => Engine.Input.Focus = this;
+    protected override void OnEnabled()
+    {
+        Engine.Input.Focus = this;
+        Engine.Input.Claim(this, EndsTyping);
+    }
 
     protected override void OnFrame()
     {
         // A field lets go of the keyboard when a press lands beside it.
         Engine.Input.Focus ??= (IKeyboardFocus?)Field ?? this;
+    }
+
+    protected override void OnDisabled() => Engine.Input.Release(this);
+
+    /// <summary>Also where one of the buttons has the keyboard, which would take the enter key for itself.</summary>
+    private bool EndsTyping(KeyEvent key)
+    {
+        if (key.Key is not (Key.Enter or Key.KeypadEnter))
+        {
+            isTyping |= key.Key is >= Key.A and <= Key.Keypad9;
+            return false;
+        }
+        if (isTyping) (isTyping, typed) = (false, key.Time);
+        return key.Time - typed <= Echo;
     }
 }

@@ -41,10 +41,11 @@ public sealed unsafe class SdlPlatform : IPlatform
         // The press that brings the keyboard back from another window, from a notification, say, is an answer like any other.
         SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1"u8);
         // Letters that an input method still puts together stand in their field.
-        if (X11Input.CountLetters()) SDL_SetHint(SDL_HINT_IME_IMPLEMENTED_UI, "composition"u8);
+        if (X11Input.CanCountLetters) SDL_SetHint(SDL_HINT_IME_IMPLEMENTED_UI, "composition"u8);
         if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO)) throw new PlatformException(NoDisplay());
 
         painter = Open(title, size ?? UsualSize());
+        X11Input.CountLetters();
         timer = new(painter);
         window = painter.Window;
         input = new(window);

@@ -27,6 +27,7 @@ internal static unsafe partial class X11Input
     private const int ButtonPress = 4, ButtonRelease = 5;
 
     private const int LettersOfLocale = 0;
+    private const string AllLetters = "C.UTF-8";
 
     private static ulong waited;
 
@@ -38,12 +39,17 @@ internal static unsafe partial class X11Input
 
     private static int lastType;
 
+    /// <summary>Whether <see cref="CountLetters"/> can do it here.</summary>
+    public static bool CanCountLetters => !OperatingSystem.IsLinux() || SetLocale(LettersOfLocale, AllLetters) != 0 && SetLocale(LettersOfLocale, "C") != 0;
+
     /// <summary>
     /// Lets the library of X count all letters, which it does as the program's locale says. In that of a new program it knows only ASCII, and
-    /// would look for the end of some compositions for ever.
+    /// would look for the end of some compositions for ever. Windows are opened before: it would write their names so that few can read them.
     /// </summary>
-    /// <returns>Whether it can.</returns>
-    public static bool CountLetters() => !OperatingSystem.IsLinux() || SetLocale(LettersOfLocale, "C.UTF-8") != 0;
+    public static void CountLetters()
+    {
+        if (OperatingSystem.IsLinux()) SetLocale(LettersOfLocale, AllLetters);
+    }
 
     public static void Listen()
     {

@@ -66,11 +66,7 @@ public sealed class InputPanel : StagePage<InputStageInfo>
             if (problem.Node.Active) field.Node.GetAbove<ScrollView>()?.Show(problem.Node);
             Enter(element, value ?? none, isMeasured: value is not null);
         };
-        column.Add<Touchable>().Clicked += click =>
-        {
-            // The first half of a double-click may have moved the page.
-            if (!click.IsDoubleClick) field.TakeFocus();
-        };
+        column.Add<Touchable>().Clicked += _ => field.TakeFocus();
         keys.Add(field, problem.Node);
     }
 

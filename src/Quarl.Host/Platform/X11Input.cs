@@ -90,7 +90,12 @@ internal static unsafe partial class X11Input
     private static bool IsHeldBefore(int type, nint* words)
     {
         // The server tells which keys are down after it has given the keyboard to the window, and also when the mouse comes in.
-        if (type == KeymapNotify && lastType == FocusIn) new ReadOnlySpan<byte>(&words[KeysInKeymap], HeldBefore.Length).CopyTo(HeldBefore);
+        if (type == KeymapNotify && lastType == FocusIn)
+        {
+            new ReadOnlySpan<byte>(&words[KeysInKeymap], HeldBefore.Length).CopyTo(HeldBefore);
+            // No key has a code below 8, so the server leaves them out. Input methods hand over what they have put together as the key 0.
+            HeldBefore[0] = 0;
+        }
         lastType = type;
         if (type is not (KeyPress or KeyRelease)) return false;
         var key = ((int*)&words[KeyInEvent])[1];

@@ -237,6 +237,8 @@ public sealed class TableTests : IDisposable
             [new ScriptStageInfo { ScriptText = "global double exact = 512.345; global double tiny = 0.00000125; void Run() { }" }, new FlankerStageInfo()]));
         FirstStudyTests.Copy("Logs", copy);
         var usual = Assert.Single(ResultsTable.Make(copy, "Numbers", "Numbers.csv", out _));
+        // Some programs read no number that has quotes around it.
+        Assert.Contains(",512.345,", File.ReadAllText(Path.Combine(copy, "Numbers.csv")));
         var german = Assert.Single(ResultsTable.Make(copy, "Numbers", "Numbers.csv", out _, decimalComma: true));
         Assert.Equal("1.5", german["participant"]);
         Assert.Equal(("512.345", "1.25E-06"), (usual["exact"], usual["tiny"]));

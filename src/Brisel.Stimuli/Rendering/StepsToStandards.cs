@@ -92,6 +92,8 @@ internal sealed class StepsToStandards(ControlledParameterTemplate template, dou
     private bool ConvergesElsewhere()
     {
         if (exponential is null || exponential.ConvergenceValue == standard) return false;
+        // Whoever begins at the last value that the steps can reach means it.
+        if (template.GetThresholdValue(double.PositiveInfinity) == begin) return false;
         if (IsBetween(exponential.ConvergenceValue, begin, standard)) return true;
         var first = template.FindPresented(start);
         var harder = Enumerable.Range(1, FewestSteps).TakeWhile(step => template.HasStep(first + step)).Count();

@@ -201,6 +201,7 @@ public sealed class RehearsalTests : IDisposable
             test => (EvenSteps(test).BaseValue, EvenSteps(test).BaseStepSize, EvenSteps(test).DecreaseParameter) = (1100, 2, false)
         },
         { Fine, 40, test => ChooseHalves(test, 1400, 1000, 2000, convergence: 0).StepsPerMajorFactor = 10 },
+        { Fine, 40, test => ChooseHalves(test, 1002, 1002, 1300, convergence: 0).StepsPerMajorFactor = 10 },
         { "Give it smaller steps, or wider limits.", 40, test => ChooseHalves(test, 1000, 400, 1000, convergence: 0).StepsPerMajorFactor = 1 },
     };
 

@@ -78,6 +78,8 @@ public sealed class CompositionTests : IDisposable
             composition.Keep();
             composition.Part();
         }
+        // Since a key has gone down, the same letter is a new one.
+        Assert.True(composition.End("교"));
     }
 
     /// <summary>Else a Korean input method keeps the keys F and J from a task that follows.</summary>

@@ -306,7 +306,7 @@ public sealed class HeadlessHost : IDisposable
     /// <summary>Turns to another window for a while.</summary>
     public void LeaveWindow(double seconds)
     {
-        platform.Send(new(PlatformEventKind.FocusLost, platform.Now));
+        LoseKeyboard();
         Run(seconds);
         platform.Send(new(PlatformEventKind.FocusGained, platform.Now));
         StepFrame();
@@ -316,7 +316,7 @@ public sealed class HeadlessHost : IDisposable
     public void Minimise(double seconds)
     {
         platform.Send(new(PlatformEventKind.Hidden, platform.Now));
-        platform.Send(new(PlatformEventKind.FocusLost, platform.Now));
+        LoseKeyboard();
         Run(seconds);
         platform.Send(new(PlatformEventKind.Shown, platform.Now));
         platform.Send(new(PlatformEventKind.FocusGained, platform.Now));
@@ -388,6 +388,13 @@ public sealed class HeadlessHost : IDisposable
         if (over?.GetAbove<Touchable>() == node.GetAbove<Touchable>()) return centre;
         var reason = over is null ? "it is out of reach" : $"{over} lies in front of it";
         throw new InvalidOperationException($"{node} can't be pressed: {reason}.");
+    }
+
+    /// <summary>Another window gets the keyboard, and an input method forgets the letters that it hasn't finished here.</summary>
+    private void LoseKeyboard()
+    {
+        platform.Composed = "";
+        platform.Send(new(PlatformEventKind.FocusLost, platform.Now));
     }
 
     private void SendText(PlatformEventKind kind, string text)

@@ -62,6 +62,7 @@ public static class Codebook
 
         - Up to 1.0.1, tones below about 22 dB SPL were silence on most Linux computers. So thresholds of good ears lay up to 15 dB too high.
         - Up to 1.0.1, "Comfortable loudness" ended at 75 dB SPL, as copies from then still do. Now it ends at 88.5, so people who like it louder have higher results.
+        - Up to 1.0.2, the reference thresholds in `RETSPLs/DD450.json` could change places with those of a copy that lay beside that file. Since 1.0.3, the file of that name is read first, so a new meter calibration can take the values of before. Before your next **Meter calibration**, see whether the file has your own values.
         - "Progressive", "Method of Constant Stimulus" and "Adaptive Scan" leave out as many right answers as luck brings. In some tests they reckoned with too many or too few. Thresholds of the "RE-ABX Task" mostly lay two or three steps too far towards easy. Those of "Dichotic Sentences" lay about a step too far towards hard where only one of the two sentences changed, and so did those of "Digit Sequence" with a single digit.
         - Where a single race of "Duvuz Uded Pipes" ended before "Method of Constant Stimulus" did, the trials that never came counted as failed. So thresholds lay too far towards easy.
         - Where "Blockwise Staircase" was to show a value that the display couldn't show, the value of the trial before came once more. The trials tell which one it was.
